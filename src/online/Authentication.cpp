@@ -2,6 +2,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "data/serialization/QevSerializator.h"
+#include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "engine/files/codec/secrets.h"
@@ -31,10 +32,17 @@ std::shared_ptr<Record> Read(const std::string& text) {
 
 using LoginResult = BackendResult<LoginWithCustomID::Answer>;
 
+// The same until he is signed in. The server may have let him in unheard, and would take him for somebody who comes back
+// a moment later.
+std::string visit;
+
 // One that doesn't come through is tried again: whoever isn't signed in can do nothing that needs the server.
 template <class Login>
-void SignInWith(const Login& login, Reply<const LoginResult&> answer, int triesLeft = 4) {
+void SignInWith(Login login, Reply<const LoginResult&> answer, int triesLeft = 4) {
+  if (visit.empty()) visit = NewGuid();
+  login.visit = visit;
   Services::Get().backend.Ask(login, [=](const LoginResult& result) {
+    if (result.IsSuccess() && !answer.IsForgotten()) visit.clear();
     bool isLost = result.error.code == BackendErrorCode::NoConnection && !answer.IsForgotten();
     if (!isLost || triesLeft <= 1 || !Services::Get().network.IsUp()) return answer(result);
     SignInWith(login, answer, triesLeft - 1);

@@ -209,12 +209,25 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
 TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::liveData->timeAway.ticks, 0);
-  int elo = MultiplayerManager::Instance->Elo();
-  game.reset();
-  DeviceClock::Advance(TimeSpan::Days(8));
-  ASSERT_TRUE(ComesToCity());
-  EXPECT_GT(CurrentGame::liveData->timeAway.TotalDays(), 7.9);
-  EXPECT_TRUE(PassUntil([&] { return MultiplayerManager::Instance->Elo() < elo; }));
+  for (bool isUnheard : {false, true}) {
+    SCOPED_TRACE(isUnheard);
+    MultiplayerManager::Instance->SetElo(0);
+    Pass(1);
+    game.reset();
+    DeviceClock::Advance(TimeSpan::Days(8));
+    Start();
+    auto& outside = game->Outside();
+    if (isUnheard) {  // the server lets him in, and the line breaks before he hears of it
+      outside.backend.delay = 1;
+      ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") > 0; }));
+      outside.network.SetUp(false);
+      Pass(2);
+      outside.network.SetUp(true);
+    }
+    ASSERT_TRUE(PassUntil([] { return IsInCity() && CurrentGame::liveData->serverTimeSet; }));
+    EXPECT_GT(CurrentGame::liveData->timeAway.TotalDays(), 7.9);
+    EXPECT_TRUE(PassUntil([&] { return MultiplayerManager::Instance->Elo() < 0; }));
+  }
 }
 
 TEST_F(SignInTest, WhoeverLeavesAtOnceComesBackWithoutAQuestion) {

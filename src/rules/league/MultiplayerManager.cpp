@@ -51,7 +51,7 @@ void MultiplayerManager::OnCreate() {
   constexpr float SECONDS_BETWEEN_LOOKS = 5;
   Every(SECONDS_BETWEEN_LOOKS, [this] {
     bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
-    if (isOver && !isFetching_ && QevOnlineManager::IsOnline()) return RefreshServerData();
+    if ((isOver || HasToGreet()) && !isFetching_ && QevOnlineManager::IsOnline()) return RefreshServerData();
     SendReports();
   });
 }
@@ -123,9 +123,10 @@ Routine MultiplayerManager::Fetch() {
   // Claimed already: only the server did not hear of it.
   if (ended_ && LastSeasonTaken() >= ended_->season) ForgetEndedSeason();
   Log::Info("[Multiplayer] Has Shard: {0}, Season Ended: {1}", !m_leaderboard.empty(), SeasonHasEnded());
-  if (const LiveData* live = CurrentGame::liveData.get();
-      live && std::exchange(greeted_, live->authenticateUTC) != live->authenticateUTC)
-    PlayerAuthenticated(live->timeAway);
+  if (HasToGreet()) {
+    greeted_ = CurrentGame::liveData->authenticateUTC;
+    PlayerAuthenticated(CurrentGame::liveData->timeAway);
+  }
   OnRefresh.Raise();
 }
 
@@ -211,6 +212,9 @@ void MultiplayerManager::SetElo(int elo) {
     });
 }
 
+bool MultiplayerManager::HasToGreet() const {
+  return CurrentGame::liveData && CurrentGame::liveData->authenticateUTC != greeted_;
+}
 void MultiplayerManager::PlayerAuthenticated(TimeSpan timeAway) {
   if (timeAway.TotalDays() < m_eloConfiguration.m_timeAwayDays) return;
   Log::Info("<color=orange>Welcome Back! Setting Elo to: -{0}</color>", std::abs(m_eloConfiguration.m_eloForReturn));

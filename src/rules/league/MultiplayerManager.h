@@ -63,6 +63,7 @@ class MultiplayerManager : public Component {
   int PointsUnderWay() const;  // of those matches
   void ForgetEndedSeason();
   Routine Fetch();
+  bool HasToGreet() const;  // he has signed in since, perhaps long after the start
   std::vector<ShardRowData> m_leaderboard;
   std::optional<GetLeague::EndedSeason> ended_;
   int m_score = 0, m_elo = 0;

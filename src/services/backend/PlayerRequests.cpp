@@ -7,14 +7,14 @@
 #include "services/backend/BackendServer.h"
 #include "services/backend/UserNameRequests.h"
 
-DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount); }
+DESCRIBE(LoginWithCustomID) { FIELDS(customId, createAccount, visit); }
 DESCRIBE(LoginWithCustomID::Answer) {
   FIELDS(playerId, userName, newlyCreated, created, lastLogin, session, time, standing, userData);
 }
-DESCRIBE(LoginWithAccount) { FIELDS(token); }
+DESCRIBE(LoginWithAccount) { FIELDS(token, visit); }
 DESCRIBE(RegisterUser) { FIELDS(userName, password); }
 DESCRIBE(RegisterUser::Answer) {}
-DESCRIBE(LoginWithUserName) { FIELDS(userName, password); }
+DESCRIBE(LoginWithUserName) { FIELDS(userName, password, visit); }
 DESCRIBE(LinkAccount) { FIELDS(token); }
 DESCRIBE(LinkAccount::Answer) { FIELDS(playerId); }
 DESCRIBE(UnlinkAccount) { FIELDS(accountId); }
@@ -39,6 +39,8 @@ const BackendTable accounts(
     "CREATE TABLE IF NOT EXISTS accounts (player TEXT PRIMARY KEY, name TEXT NOT NULL, created INTEGER NOT NULL, "
     "lastLogin INTEGER NOT NULL)");
 const BackendColumn session("accounts", "session", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn visit("accounts", "visit", "TEXT NOT NULL DEFAULT ''");
+const BackendColumn loginBefore("accounts", "loginBefore", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable identities(
     "CREATE TABLE IF NOT EXISTS identities (kind TEXT NOT NULL, id TEXT NOT NULL, player TEXT NOT NULL, "
     "PRIMARY KEY (kind, id))");
@@ -97,18 +99,21 @@ void Link(Database& data, const char* kind, const std::string& id, const std::st
   data.Run("INSERT INTO identities VALUES (?, ?, ?)", {std::string(kind), id, player});
 }
 
-LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player) {
+LoginWithCustomID::Answer Enter(BackendCall& call, const std::string& player, const std::string& visit) {
+  if (visit.size() > LONGEST_KEY) throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no visit"};
   LoginWithCustomID::Answer answer;
   answer.time = call.server.Now();
-  call.data.Run("UPDATE accounts SET session = session + 1 WHERE player = ?", {player});
-  call.data.Each("SELECT name, created, lastLogin, session FROM accounts WHERE player = ?", {player},
+  call.data.Run(
+      "UPDATE accounts SET session = session + 1, visit = ?2, lastLogin = ?3, "
+      "loginBefore = CASE WHEN visit = ?2 AND visit <> '' THEN loginBefore ELSE lastLogin END WHERE player = ?1",
+      {player, visit, answer.time.ticks});
+  call.data.Each("SELECT name, created, loginBefore, session FROM accounts WHERE player = ?", {player},
                  [&](const Database::Row& row) {
                    answer.userName = row.Text(0);
                    answer.created = DateTime(row.Integer(1), DateKind::Utc);
                    answer.lastLogin = DateTime(row.Integer(2), DateKind::Utc);
                    answer.session = row.Integer(3);
                  });
-  call.data.Run("UPDATE accounts SET lastLogin = ? WHERE player = ?", {call.server.Now().ticks, player});
   answer.playerId = call.signedInAs = player;
   answer.userData = ReadUserData(call.data, player);
   answer.standing = PlayerStanding::Read(call.data, player);
@@ -126,11 +131,12 @@ std::string MakeAccount(BackendCall& call, const char* kind, const std::string& 
 LoginWithCustomID::Answer Login(BackendCall& call, const LoginWithCustomID& request) {
   if (request.customId.empty() || request.customId.size() > LONGEST_KEY)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "That is no id of a device"};
-  if (std::string known = FindPlayer(call.data, "custom", request.customId); !known.empty()) return Enter(call, known);
+  if (std::string known = FindPlayer(call.data, "custom", request.customId); !known.empty())
+    return Enter(call, known, request.visit);
   if (!request.createAccount)
     throw BackendFailure{BackendErrorCode::AccountNotFound, "No account belongs to this device"};
   std::string player = MakeAccount(call, "custom", request.customId);
-  LoginWithCustomID::Answer answer = Enter(call, player);
+  LoginWithCustomID::Answer answer = Enter(call, player, request.visit);
   answer.newlyCreated = true;
   answer.lastLogin = {};
   return answer;
@@ -160,7 +166,7 @@ LoginWithCustomID::Answer LoginByName(BackendCall& call, const LoginWithUserName
   call.data.Each("SELECT salt, proof FROM passwords WHERE player = ?", {player},
                  [&](const Database::Row& row) { isRight = ProofOf(request.password, row.Text(0)) == row.Text(1); });
   if (!isRight) throw BackendFailure{BackendErrorCode::AccountNotFound, "The name or the password is wrong"};
-  return Enter(call, player);
+  return Enter(call, player, request.visit);
 }
 
 // The provider's own word for who holds the token; the one on this machine writes it in plain.
@@ -174,7 +180,7 @@ std::string AccountOf(const std::string& token) {
 LoginWithCustomID::Answer LoginByAccount(BackendCall& call, const LoginWithAccount& request) {
   std::string player = FindPlayer(call.data, "account", AccountOf(request.token));
   if (player.empty()) throw BackendFailure{BackendErrorCode::AccountNotFound, "This account leads to no city"};
-  return Enter(call, player);
+  return Enter(call, player, request.visit);
 }
 
 LinkAccount::Answer LinkToCaller(BackendCall& call, const LinkAccount& request) {

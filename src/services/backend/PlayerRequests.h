@@ -19,6 +19,7 @@ struct PlayerStanding {
 struct LoginWithCustomID {
   std::string customId;
   bool createAccount = true;
+  std::string visit;  // the same when he tries again because no answer came: that is no further login
   struct Answer {
     std::string playerId;
     std::string userName;
@@ -36,6 +37,7 @@ struct LoginWithCustomID {
 // Signs in with an account that the player has elsewhere (SignIn.h). It must be linked already.
 struct LoginWithAccount {
   std::string token;
+  std::string visit;
   using Answer = LoginWithCustomID::Answer;
   DESCRIBED(LoginWithAccount)
 };

@@ -15,7 +15,7 @@ struct RegisterUser {
 
 // Does not tell a wrong password from a name that nobody has.
 struct LoginWithUserName {
-  std::string userName, password;
+  std::string userName, password, visit;
   using Answer = LoginWithCustomID::Answer;
   DESCRIBED(LoginWithUserName)
 };
