@@ -322,20 +322,21 @@ TEST_F(FighterManagerTest, ModelsCanBeAskedForAndCalledOff) {
   auto fighter = manager.recruits.GetRandomStatueFighter(statue, 15);
   FighterModels::Kinds kinds = {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY};
   std::string made;
-  auto ask = [&](const std::string& id, const char* mark) {
+  auto ask = [&](const std::string& id, const char* mark, std::function<bool()> isWanted = nullptr) {
     manager.models.InstantiateAsyncFighter(
         id, fighter, true, [&made, mark](Object& object, const auto&) { made += object.IsActive() ? mark : "?"; }, {},
-        kinds);
+        kinds, isWanted);
   };
   ask("a", "1");
+  for (const char* hidden : {"d", "e", "f"}) ask(hidden, "-", [] { return false; });
   ask("b", "2");
   ask("a", "3");
   ask("c", "4");
   EXPECT_TRUE(manager.models.IsRequesting("a"));
   EXPECT_EQ(made, "");
   manager.models.RemoveAsyncRequest("c");
-  for (int i = 0; i < 5; ++i) world.Frame(1.0 / 60);
-  EXPECT_EQ(made, "23");
+  for (int i = 0; i < 2; ++i) world.Frame(1.0 / 60);
+  EXPECT_EQ(made, "23") << "nobody waits for what is wanted no more";
   EXPECT_FALSE(manager.models.IsRequesting("a"));
   EXPECT_EQ(FighterModels::GetAsyncId("x", kinds), "x-VISUAL-CITY");
 }

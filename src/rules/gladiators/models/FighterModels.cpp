@@ -45,17 +45,20 @@ Object& FighterModels::InstantiateFighter(const std::shared_ptr<FighterData>& fi
 
 void FighterModels::InstantiateAsyncFighter(const std::string& asyncId, std::shared_ptr<FighterData> fighter,
                                             bool showDefaultItems, Ready callback, StatBonus statBonus,
-                                            Kinds prefabTypes) {
+                                            Kinds prefabTypes, std::function<bool()> isWanted) {
   if (!std::exchange(listening_, true)) World::Get().onAnswers.Add(&owner_, [this] { CarryOutNext(); });
   requests_.erase(asyncId);
-  requests_[asyncId] = {std::move(fighter), showDefaultItems, std::move(callback), std::move(statBonus),
-                        std::move(prefabTypes)};
+  requests_[asyncId] = {std::move(fighter),   showDefaultItems,       std::move(callback),
+                        std::move(statBonus), std::move(prefabTypes), std::move(isWanted)};
 }
 
 void FighterModels::CarryOutNext() {
-  if (requests_.empty()) return;
-  Request next = std::move(requests_.begin()->second);
-  requests_.erase(requests_.begin());
+  Request next;
+  do {
+    if (requests_.empty()) return;
+    next = std::move(requests_.begin()->second);
+    requests_.erase(requests_.begin());
+  } while (next.isWanted && !next.isWanted());
   next.callback(InstantiateFighter(next.fighter, next.showDefaultItems, &next.statBonus, next.prefabTypes),
                 next.fighter);
 }

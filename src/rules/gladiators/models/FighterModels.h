@@ -21,9 +21,10 @@ class FighterModels {
                                     const StatBonus* statBonus, const Kinds& prefabTypes);
 
   // The same on a later frame, one a frame, so that many can be asked for at once. A second request under an id takes
-  // the place of the first; one that is removed never calls back.
+  // the place of the first. One that is removed, or not wanted any more when its turn comes, is never made.
   void InstantiateAsyncFighter(const std::string& asyncId, std::shared_ptr<FighterData> fighter, bool showDefaultItems,
-                               Ready callback, StatBonus statBonus, Kinds prefabTypes);
+                               Ready callback, StatBonus statBonus, Kinds prefabTypes,
+                               std::function<bool()> isWanted = nullptr);
   bool IsRequesting(const std::string& asyncId) const { return requests_.contains(asyncId); }
   void RemoveAsyncRequest(const std::string& asyncId) { requests_.erase(asyncId); }
   void RemoveAllAsyncRequest() { requests_.clear(); }
@@ -45,6 +46,7 @@ class FighterModels {
     Ready callback;
     StatBonus statBonus;
     Kinds prefabTypes;
+    std::function<bool()> isWanted;
   };
   void CarryOutNext();
   const Mortal& owner_;

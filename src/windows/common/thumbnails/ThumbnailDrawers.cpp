@@ -59,8 +59,8 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
     });
     return;
   }
+  auto isWanted = [shown = Ref(thumbnail), subject] { return shown && shown->Awaits(subject); };
   auto ready = [shown = Ref(thumbnail), subject](Object& model, const std::shared_ptr<FighterData>& fighter) {
-    if (!shown || !shown->Awaits(subject)) return model.Destroy();
     if (auto* figure = model.GetInChildren<FighterFigure>(true))
       figure->HideParticles();           // their light has no edge here
     constexpr float LEAST_HEIGHT = 256;  // for larger places, which will show the same picture
@@ -69,7 +69,7 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
                         [fighter](const Thumbnail::Texture&, const Picture& picture) { Store(*fighter, picture); });
   };
   fighters.models.InstantiateAsyncFighter(requestId, fighterData, true, ready, {},
-                                          {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+                                          {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY}, isWanted);
 }
 }  // namespace
 
