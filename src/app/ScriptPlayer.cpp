@@ -120,13 +120,15 @@ void ScriptPlayer::Wait(double seconds) {
 
 std::optional<vec2> ScriptPlayer::FindPlace(const std::string& name, std::string& fault) {
   if (auto point = ReadPoint(name)) return Ui::Get().ToPixel(*point);
+  constexpr float STILL = 0.01f;  // what only grows and shrinks, like a pulse, is
   std::optional<Seen> seen;
-  Area before;
+  vec2 before(-1);
   bool found = WaitUntil(
       [&] {
         seen = ScreenReader::Find(name);
-        bool rests = seen && seen->area == before;
-        before = seen ? seen->area : Area{};
+        vec2 now = seen ? seen->area.Middle() : vec2(-1);
+        bool rests = seen && glm::distance(now, before) < STILL;
+        before = now;
         return rests && !seen->covered && seen->enabled && !IsResting(*seen);
       },
       PATIENCE);

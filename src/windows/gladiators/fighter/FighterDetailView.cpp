@@ -190,11 +190,21 @@ void FighterDetailView::Refresh() {
   sellBtn->SetInteractable(page.canSell && canSellFighter);
   promoteBtn->object->SetActive(!page.isAtTop);
   promoteBtn->SetInteractable(page.canGrow);
+  PulsePromotion(page.canGrow && !page.isAtTop);
   promoteBtn->Get<Button>()->label = Words::Key(page.growthKey);
   WhyNot::Say(*healBtn, page.noHealing);
   WhyNot::Say(*trainBtn, page.noTraining);
   WhyNot::Say(*sellBtn, page.noSale);
   WhyNot::Say(*promoteBtn, page.noGrowth);
+}
+
+// As long as it can be pressed.
+void FighterDetailView::PulsePromotion(bool on) {
+  if (on == levelUpTweener.IsActive()) return;
+  constexpr float SIZE = 1.1f, SECONDS = 0.8f;
+  levelUpTweener.Kill();
+  promoteBtn->object->SetLocalScale(vec3(1));
+  if (on) levelUpTweener = Tweens::Scale(*promoteBtn->object, vec3(SIZE), SECONDS).Loops(-1, true);
 }
 
 std::vector<FighterDetailView::Gladiator> FighterDetailView::Fellows() const {

@@ -4,6 +4,7 @@
 #include "engine/files/assets.h"
 #include "engine/sound/clip.h"
 #include "engine/ui/rows.h"
+#include "engine/world/tween.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/gladiators/equipment/FighterDetailItemsOverlay.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -42,6 +43,7 @@ class FighterDetailView : public Component {
   void SetStats(bool animate);
   void SetUnlocks();
   void Refresh();  // bars, tasks and what can be pressed
+  void PulsePromotion(bool on);
   void ShowPotions(bool on);
   void Browse(int step);
   std::vector<Gladiator> Fellows() const;
@@ -78,6 +80,7 @@ class FighterDetailView : public Component {
   AssetRef<SoundClip> weaponsSound{std::string("sounds/swing")}, shieldsSound{std::string("sounds/block")},
       utilsSound{std::string("sounds/button")};
 
+  Tween levelUpTweener;
   Gladiator currentFighter_;
   std::shared_ptr<FighterStats> stats_;
   std::vector<int> shownStats_;  // with the power first
