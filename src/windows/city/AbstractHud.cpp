@@ -5,10 +5,11 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
+#include "rules/league/LeagueEvent.h"
 
 DESCRIBE(AbstractHud) {
   type.Base<Component>();
-  FIELDS(isSpectatorHud, xpBar, userName, fame, prestige, prestigeParent);
+  FIELDS(isSpectatorHud, xpBar, userName, fame, prestige, prestigeParent, divisionIcon);
 }
 
 void AbstractHud::OnCreate() {
@@ -50,4 +51,6 @@ void AbstractHud::ShowFame(const UserInfo& user) {
   if (fame) fame->text = Grouped(user.GetFame());
   if (prestigeParent) prestigeParent->SetActive(PrestigeShouldBeEnabled(user));
   if (prestige) prestige->text = Grouped(user.GetPrestige());
+  if (divisionIcon)
+    divisionIcon->icon = LeagueEvent::Get().GetDivisionInfoAtIndex(user.GetDivision()).divisionSmallIcon;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/city/RadialXpBar.h"
 
@@ -25,6 +26,7 @@ class AbstractHud : public Component {
   Ref<RadialXpBar> xpBar;
   Ref<Text> userName, fame, prestige;
   Ref<Object> prestigeParent;
+  Ref<Image> divisionIcon;  // of the league
 
  private:
   void HandleSceneInitialized(const UserInfo& user) { Init(user); }
