@@ -12,14 +12,24 @@
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
-// The player's best, where they may stand. Who stands there already does not come twice.
+bool HasRoomFor(const CombatManager& fight, FighterTypes type) {
+  return std::ranges::all_of(fight.ClassRestrictions, [type](const auto& most) {
+    return (most->fighterType != FighterTypes::ALL && most->fighterType != type) || most->IsMeetingRestriction();
+  });
+}
+
+// The player's best that the match admits, where they may stand. Who stands there already does not come twice.
 void SendTheBest(CombatManager& fight, bool celebrate) {
   if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"nobody can be placed now"};
   auto cells = fight.Arena.Grid->Cells();
   const vec3 MIDDLE{-8, 0, 0};  // of the player's side
   std::ranges::stable_sort(cells, {}, [&](const QevGridCell* cell) { return glm::distance(cell->Position(), MIDDLE); });
-  for (auto& fighter : ThePlayer::Game().GetBest3Fighters(false)) {
+  auto fighters = ThePlayer::Game().fighters;
+  std::ranges::stable_sort(fighters, std::greater(), [](const auto& fighter) { return fighter->power; });
+  for (auto& fighter : fighters) {
     auto standing = fight.GetFighters(true);
+    if (standing.size() >= RosterRecords::NUM_FIGHTERS_FOR_AVERAGE) break;
+    if (fighter->type == FighterTypes::HERO || !HasRoomFor(fight, fighter->type)) continue;
     if (std::any_of(standing.begin(), standing.end(), [&](auto* one) { return one->GetFighterId() == fighter->id; }))
       continue;
     auto isFree = [&](const QevGridCell* cell) { return fight.placeFighterState.WhyNotHere(cell->hexCoord).empty(); };

@@ -20,16 +20,33 @@ Building& BuildingCalled(const std::string& name) {
   return *building;
 }
 
-// As the building's own door opens it; without one as a door of the screen does.
+// Where the building is not named, whichever has the door to that window.
+Building& BuildingWith(const std::string& window) {
+  if (CityManager::Instance)
+    for (Building* building : CityManager::Instance->entities.GetBuildings()) {
+      BuildingActions actions = ActionsOf(*building);
+      if (actions.special.window == window || actions.second.window == window) return *building;
+    }
+  throw Cheats::Fault{"no building here opens " + window + " now"};
+}
+
+// As the building's own door opens it, or as a door of the screen does.
 CHEAT("Window", "NAME [BUILDING]") {
   std::string name = words.Text("name");
   const Type* type = Type::Find(name);
   if (!type || !type->Is(QevWindow::StaticType())) throw Cheats::Fault{"no window is called " + name};
   if (words.Any()) return OpenBuildingDoor(BuildingCalled(words.Text("building")), name);
   if (!Assets::Template("layouts/" + name)) throw Cheats::Fault{name + " is only a part of other windows"};
-  QevWindow::Of(*type).Open();
+  QevWindow& window = QevWindow::Of(*type);
+  if (auto* room = dynamic_cast<OpensForBuilding*>(&window)) return room->OpenFor(BuildingWith(name));
+  window.Open();
 }
-CHEAT("Close windows", "") { QevWindow::CloseAll(); }
+// Questions too, which lie on no stack.
+CHEAT("Close windows", "") {
+  QevWindow::CloseAll();
+  for (QevWindow* question : World::Get().FindAll<QevWindow>())
+    if (question->IsSeen()) question->Close(false);
+}
 CHEAT("Choose building", "NAME") {
   CityManager::Instance->selection.SelectBuildingManually(BuildingCalled(words.Text("name")));
 }

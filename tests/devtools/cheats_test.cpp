@@ -7,8 +7,10 @@
 #include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/FighterClassRestrictionsSV.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "support/running_game.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 class CheatsTest : public RunningGame {
@@ -41,13 +43,19 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   EXPECT_EQ(HardCoins(), coins);
   EXPECT_EQ(CurrentGame::gameData->pendingRewards.size(), chests);
 
-  const CampaignMatch& mission = *CampaignMatch::All().front();
+  auto admitsTwo = [](auto& match) {
+    return match->GetFighterClassRestriction(FighterTypes::ALL, true)->quantity == 2;
+  };
+  auto missions = CampaignMatch::All();
+  const CampaignMatch& mission = **std::ranges::find_if(missions, admitsTwo);
   SceneOperations::GoToCombatScene(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::EPIC, true));
   ASSERT_TRUE(PassUntil([] {
     return CombatManager::Instance && CombatManager::Instance->Arena.Initialized &&
            !SceneOperations::IsTransitionAcitve();
   }));
   CombatManager& fight = *CombatManager::Instance;
+  EXPECT_EQ(Do("Send the best"), "");
+  EXPECT_EQ(fight.GetFighters(true).size(), 2u);
   fight.ToggleAutoMode(true);
   EXPECT_EQ(Do("Win"), "");
   ASSERT_TRUE(PassUntil([&] { return bool(fight.MatchResults); }));
@@ -92,6 +100,11 @@ TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
   EXPECT_EQ(Do("City", {"eight"}), "the level must be a number from 1 to 60, not \"eight\"");
   EXPECT_TRUE(Do("Give", {"Diamonds", "5"}).starts_with("\"Diamonds\" is no resource, but: GOLD, "));
   EXPECT_EQ(Do("Win"), "nobody fights");
+  EXPECT_EQ(Do("Window", {"QevForgeWindow"}), "no building here opens QevForgeWindow now");
+  EXPECT_EQ(Do("Window", {"QevOptionWindow"}), "");
+  EXPECT_EQ(Do("Window", {"WriteTextWindow"}), "");
+  EXPECT_EQ(Do("Close windows"), "");
+  EXPECT_EQ(QevWindow::GetUppermost(), nullptr);
   EXPECT_EQ(HardCoins(), coins);
 }
 }  // namespace
