@@ -141,9 +141,17 @@ TEST(LightProbesModifierTest, ScalesTheScenesOwnLightHoweverOften) {
   for (int i = 0; i < 2; ++i) modifier.ModifyLightprobes();
   EXPECT_EQ(light.sky, sky * 2.0f);
   EXPECT_EQ(light.bounce, bounce * 2.0f);
-  world.Create("another").Add<LightProbesModifier>().probresIntensityModifier = 3;
-  world.FindAll<LightProbesModifier>().back()->ModifyLightprobes();
-  EXPECT_EQ(light.sky, sky * 3.0f);
+  modifier.object->SetActive(false);
+  auto& another = world.Create("another").Add<LightProbesModifier>();
+  another.probresIntensityModifier = 3;
+  another.ModifyLightprobes();
+  EXPECT_EQ(light.sky, sky * 3.0f) << "whoever changed it before";
+
+  world.FindByName("light")->SetActive(false);
+  Light& next = world.Create("next light").Add<LightRig>().light;
+  next.sky = vec3(5);
+  another.ModifyLightprobes();
+  EXPECT_EQ(next.sky, vec3(15)) << "of that light";
 }
 
 TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {

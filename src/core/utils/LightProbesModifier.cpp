@@ -3,6 +3,7 @@
 #include "engine/render/scenery_view.h"
 #include "engine/world/world.h"
 
+DESCRIBE(OriginalProbes) { type.Base<Component>(); }
 DESCRIBE(LightProbesModifier) {
   type.Base<Component>();
   FIELDS(probresIntensityModifier);
@@ -21,10 +22,11 @@ LightRig* LightProbesModifier::FindLight() {
 void LightProbesModifier::ModifyLightprobes() {
   LightRig* rig = FindLight();
   if (!rig) return;
-  // Another one may have changed them already.
-  for (LightProbesModifier* other : World::Get().FindAll<LightProbesModifier>())
-    if (!originalProbes && other->originalProbes) originalProbes = other->originalProbes;
-  if (!originalProbes) originalProbes.emplace(rig->light.sky, rig->light.bounce);
-  rig->light.sky = originalProbes->first * probresIntensityModifier;
-  rig->light.bounce = originalProbes->second * probresIntensityModifier;
+  auto* originalProbes = rig->Get<OriginalProbes>();
+  if (!originalProbes) {
+    originalProbes = &rig->object->Add<OriginalProbes>();
+    originalProbes->sky = rig->light.sky, originalProbes->bounce = rig->light.bounce;
+  }
+  rig->light.sky = originalProbes->sky * probresIntensityModifier;
+  rig->light.bounce = originalProbes->bounce * probresIntensityModifier;
 }

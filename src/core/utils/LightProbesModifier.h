@@ -1,6 +1,13 @@
 #pragma once
 #include "engine/render/light.h"
 
+// What a light gave to shadows at first. It stays with that light, whoever changes it.
+class OriginalProbes : public Component {
+ public:
+  vec3 sky{0}, bounce{0};
+  DESCRIBED_CLASS(OriginalProbes)
+};
+
 // Makes what shadows get from sky and ground brighter or darker, for the whole scene.
 class LightProbesModifier : public Component {
  public:
@@ -13,5 +20,4 @@ class LightProbesModifier : public Component {
 
  private:
   LightRig* FindLight();
-  std::optional<std::pair<vec3, vec3>> originalProbes;  // from the sky, and from the ground
 };
