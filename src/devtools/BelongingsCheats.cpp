@@ -10,6 +10,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/gifts/GiftManager.h"
 
 namespace {
 constexpr int MOST_CHESTS = 99;
@@ -82,7 +83,7 @@ struct PendingRewardsTool {
     ChestReward::ChestRewardInfo recipe;
     recipe.ramdomContent = {{3, ChestRewardGenerator::DEFAULT_TABLE}};
     for (int i = 0; i < number; ++i) {
-      auto bundle = ChestRewardGenerator::GenerateReward(recipe, lootLevel, "Gift_Chest", false, false);
+      auto bundle = ChestRewardGenerator::GenerateReward(recipe, lootLevel, GiftManager::CHEST, false, false);
       game.StorePendingReward(std::make_shared<SaveableRegistry>(bundle->Save()), keepsLimit);
     }
     game.TriggerRewardsModified();

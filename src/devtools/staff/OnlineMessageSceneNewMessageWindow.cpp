@@ -8,10 +8,10 @@
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/plain_text.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/gifts/GiftManager.h"
 
 namespace {
 constexpr const char* ITEMS_PATH = "LootTables/InitialTable/EquipableItemTable";
-constexpr const char* GIFT_CHEST = "Gift_Chest";
 constexpr int MOST_IN_A_GIFT = 1'000'000;
 
 struct CountedThing {
@@ -75,7 +75,7 @@ void OnlineMessageSceneNewMessageWindow::Open(std::function<void(const std::stri
 
 void OnlineMessageSceneNewMessageWindow::RestartMessage() {
   *form_ = {};
-  form_->message.chestModelPath = GIFT_CHEST;
+  form_->message.chestModelPath = GiftManager::CHEST;
 }
 
 bool OnlineMessageSceneNewMessageWindow::IsEmpty() const {

@@ -6,6 +6,7 @@
 #include "devtools/staff/OnlineMessageSceneNewMessageWindow.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/files/json.h"
+#include "rules/rewards/gifts/GiftManager.h"
 
 namespace {
 // That an offer for a new class brings along.
@@ -91,7 +92,7 @@ void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
     auto offer = GetOffer(offers, id);
     if (!offer) throw Cheats::Fault{"there is no offer \"" + id + "\""};
     OnlineMessage message = OnlineMessagingMenu::ShippedMessages().at("Present");
-    GiftContent content{.chestReward = *offer, .chestModelPath = "Gift_Chest"};
+    GiftContent content{.chestReward = *offer, .chestModelPath = GiftManager::CHEST};
     message.body = ToJson(content);
     Send(OnlineMessagingMenu::Addressed(message, playerIds));
   });

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/PurchaseRecords.h"
 #include "data/resources/QevResourcesManager.h"
+#include "rules/rewards/gifts/GiftManager.h"
 
 Event<int> HardCoinsSavingsController::OnSavingsChangeValue;
 Event<bool> HardCoinsSavingsController::onDataRecivedFromDelta;
@@ -47,7 +48,7 @@ std::shared_ptr<RewardsRegistry> HardCoinsSavingsController::GetSavingsRegistry(
   line.quantity = GetSavings();
   line.rarity = Rarity::R4;
   savings->RegisterFixedRewardsHelper({line});
-  savings->chestPath = "Gift_Chest";
+  savings->chestPath = GiftManager::CHEST;
   savings->analitycsId = "savings_" + std::to_string(GetSavings());
   savings->sendAnalitycs = true;
   savings->isPayment = isPayment;

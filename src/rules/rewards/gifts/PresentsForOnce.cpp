@@ -14,7 +14,7 @@ std::shared_ptr<RewardsRegistry> Give(bool& wasGiven, int hardCoins) {
       GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
                                                  QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hardCoins}});
   if (gift) {
-    gift->chestPath = "Gift_Chest";
+    gift->chestPath = GiftManager::CHEST;
     gift->StoreInPendingRewards(true);
   }
   SaveAndUploadSoon();
