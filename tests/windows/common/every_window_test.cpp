@@ -40,6 +40,14 @@ TEST(EveryWindowTest, HoldsAtAllShapesAndLanguages) {
   }
 }
 
+TEST(EveryWindowTest, WhateverAClassAsksForStandsInItsLayout) {
+  Assets::Forget();
+  Log::Capture log;
+  for (const char* folder : {"layouts", "templates", "scenes", "managers"})
+    for (const std::string& path : Assets::List(folder, "xml")) Assets::Template(path);
+  for (const auto& line : log.Lines()) EXPECT_TRUE(line.level == LogLevel::Info) << line.text;
+}
+
 // Tiles are narrow, and most of them lie over city, map and arena, in no window.
 TEST(EveryWindowTest, TilesCanBeReadInAllLanguages) {
   World world;
