@@ -23,17 +23,25 @@ class LeagueOnServer : public ClansOnServer {
       Ask(ReportMatch{"nobody", "{}", std::min(points, 200)});
     }
   }
-  // Of the attacks of ten days on such a team.
+  // On a player who takes note of them every day.
+  std::vector<MatchResultSummary> AttacksOfTenDays() {
+    std::vector<MatchResultSummary> all;
+    for (int day = 0; day < 10; ++day) {
+      Pass(24);
+      for (auto& attack : Ask(GetAttacks{}).answer.attacks) {
+        EXPECT_TRUE(FromJson(attack.summary, all.emplace_back()));
+        Ask(ForgetAttacks{attack.number});
+      }
+    }
+    return all;
+  }
   int CountRepelled(const std::vector<int>& powers, size_t& all) {
     SignIn("defender " + std::to_string(powers.size() * 10000 + size_t(powers[0])), 1500);
     Ask(PlaceDefence{"League", powers});
-    Pass(24 * 10);
     int repelled = 0;
-    auto attacks = Ask(GetAttacks{}).answer.attacks;
+    auto attacks = AttacksOfTenDays();
     all = attacks.size();
-    for (auto& attack : attacks) {
-      MatchResultSummary summary;
-      EXPECT_TRUE(FromJson(attack.summary, summary));
+    for (const MatchResultSummary& summary : attacks) {
       repelled += summary.winnerId == me;
       EXPECT_EQ(summary.defender.totalPower, std::accumulate(powers.begin(), powers.end(), 0));
     }
@@ -131,14 +139,11 @@ TEST_F(LeagueOnServer, RivalsAttackADefenceWhileItsOwnerIsAway) {
   Defend("defender", 900);
   Pass(9);
   EXPECT_EQ(Ask(GetAttacks{}).answer.attacks.size(), 1u) << "the first night tells something";
-  Pass(24 * 10);
-  auto attacks = Ask(GetAttacks{}).answer.attacks;
+  auto attacks = AttacksOfTenDays();
   EXPECT_GE(attacks.size(), 15u);
   EXPECT_LE(attacks.size(), 30u);
   int won = 0;
-  for (auto& attack : attacks) {
-    MatchResultSummary summary;
-    ASSERT_TRUE(FromJson(attack.summary, summary));
+  for (const MatchResultSummary& summary : attacks) {
     EXPECT_EQ(summary.defender.playerId, me);
     EXPECT_TRUE(summary.attacker.DataIsValidForRevenge());
     EXPECT_NEAR(double(summary.attacker.playerPower) / 900, 1, 0.35);
@@ -147,7 +152,7 @@ TEST_F(LeagueOnServer, RivalsAttackADefenceWhileItsOwnerIsAway) {
   EXPECT_GT(won, 0);
   EXPECT_LT(won, int(attacks.size()));
   Pass(24 * 100);
-  EXPECT_LE(Ask(GetAttacks{}).answer.attacks.size(), 30u);
+  EXPECT_LE(Ask(GetAttacks{}).answer.attacks.size(), 10u) << "months away leave the player some fame";
 }
 
 TEST_F(LeagueOnServer, ASeasonEndsByItselfAlsoWhileNobodyIsThere) {

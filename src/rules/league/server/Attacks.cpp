@@ -13,7 +13,8 @@ constexpr float FORM = 0.3f;  // how much better or worse than usual a team may 
 // Hours to the first attack on a new defence, so that the first night tells something, and between two others.
 constexpr float FIRST_FROM = 2, FIRST_TO = 8, NEXT_FROM = 8, NEXT_TO = 16;
 constexpr int ATTACKERS = 3;
-constexpr int NEAREST = 9, MOST_WAITING = 30;
+constexpr int NEAREST = 9;
+constexpr int MOST_WAITING = 8;  // unseen ones: weeks away must not cost a defender all his fame
 
 struct Defender {
   std::string player, event, name;
