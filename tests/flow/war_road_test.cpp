@@ -8,6 +8,7 @@
 #include "services/Services.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
 
 namespace {
 class WarRoadTest : public GrownGame {
@@ -76,6 +77,14 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   Wait(rules.clanWarDurationInHours - rules.clanWarPreviewDurationInHours);
   ASSERT_TRUE(IsAt(ClanWarState::Ended));
   ASSERT_TRUE(War().HasRewards());
+  Clan::LeaveClan({});
+  ASSERT_TRUE(PassUntil([&] { return !Clan::HasClan() && War().HasRewards(); }))
+      << "it is the player's, not the clan's";
+  QevWindow::CloseAll();
+  QevWindow::Of<CwRewardsPopup>().Open();
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("claimButton"));
+  EXPECT_FALSE(ScreenReader::Find("rankingButton")) << "of a war that he can't look at any more";
   SaveGameManager::Instance->ToggleSaving(false);
   auto bundle = War().ClaimReward();
   EXPECT_TRUE(bundle && bundle->HasRewards());

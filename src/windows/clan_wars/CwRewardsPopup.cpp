@@ -14,8 +14,8 @@
 
 DESCRIBE(CwRewardsPopup) {
   type.Base<QevWindow>();
-  FIELDS(won, lost, score, rewards, noRewards, note, clanXp, xpBonus, clanFame, fameBonus, place, reward1, reward2);
-  FIELDS(reward3, rankingButton, claimButton);
+  FIELDS(won, lost, score, rewards, noRewards, note, share, clanXp, xpBonus, clanFame, fameBonus, place, reward1);
+  FIELDS(reward2, reward3, rankingButton, claimButton);
 }
 
 void CwRewardsPopup::OnCreate() {
@@ -36,6 +36,7 @@ void CwRewardsPopup::Open() {
   QevWindow::Open();
   ClanWarsManager& wars = *ClanWarsManager::Instance;
   ClanWarsData* war = wars.GetPreviousClanWarsData();
+  if (war && !war->serverDetails->isParticipant) war = nullptr;  // the prize is from a clan that he has left
   using Result = ClanWarsManager::Result;
   Result result = war ? ClanWarsManager::ResultOf(*war) : Result::Draw;
   won->object->SetActive(result != Result::Defeat);
@@ -43,6 +44,8 @@ void CwRewardsPopup::Open() {
   won->title = Words::Key(!war ? "CLAN_WAR" : result == Result::Draw ? "CLAN_WARS_DRAW" : "VICTORY");
   score->object->SetActive(war);
   if (war) score->InitializePastWarScore(*war);
+  share->SetActive(war);
+  rankingButton->object->SetActive(war);
   if (war) ShowShare(*war);
   if (result != Result::Draw) SoundManager::PlayUI(result == Result::Victory ? "league-up" : "league-down");
   ClanRankEntryPoints prize = wars.GetRewards();
