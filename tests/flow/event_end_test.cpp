@@ -44,7 +44,8 @@ TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
   SceneSignals::WantsHome.Raise();
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(IsOn("DailyFight"));
-  EXPECT_EQ(RewardsManager::CountPendingRewards(true), waiting + 1);
+  ASSERT_EQ(RewardsManager::CountPendingRewards(true), waiting + 1);
+  EXPECT_NE(CurrentGame::Belongings().pendingRewardsFromGifts.back()->msg, "") << "it says what it is for";
 }
 
 TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {

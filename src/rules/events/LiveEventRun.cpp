@@ -2,6 +2,7 @@
 
 #include "core/scenes/QevSceneLoader.h"
 #include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
@@ -206,6 +207,7 @@ void LiveEventRun::Win(LiveEventData& run, const MatchSnapshot& match) {
   run.stageIndex = match.stageIndex;
   if (Bundle more = manager.GetRewardsEventFromRewardsInfo(recipes)) {
     if (run.eventReward) more->Merge(RewardsRegistry::LoadRegistry(*run.eventReward));
+    more->msg = VeltrinLocalization::Get(Live().m_titleKey);  // who never comes for it finds it among the gifts
     CurrentGame::Progress().MarkSpecialRewardToBeClaimed(std::make_shared<SaveableRegistry>(more->Save()));
   }
   if (LiveEventManager::IsLiveEventComplete()) CurrentGame::Progress().CompleteEvent(run.eventId);
