@@ -19,7 +19,7 @@ ProgressRecords& CurrentGame::Progress() { return *gameData; }
 ClanRecords& CurrentGame::Clan() { return *gameData; }
 
 std::string CurrentGame::TimeUntil(DateTime end) {
-  double seconds = (end - ServerTime()).TotalSeconds();
+  double seconds = std::ceil((end - ServerTime()).TotalSeconds());  // 0 is when it is over
   return Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, seconds)));
 }
 

@@ -54,7 +54,9 @@ int StepOf(ClanWarState state) {
   }
 }
 
-std::string TimeText(float seconds) { return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds)); }
+std::string TimeText(float seconds) {
+  return Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, seconds)));
+}
 
 // Whom the clan fights, or fought in the war whose result the player has not seen.
 const ClanWarDetails::WarTeamData* Enemy() {

@@ -1,7 +1,6 @@
 #include "windows/clans/ClanChestChallengeUI.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
 #include "services/Backend.h"
@@ -101,9 +100,8 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
                              score < goals[i] && (i == 0 || score >= goals[i - 1]));
   m_bar->value = CalculatePercentageOfBar(score, goals);
   m_bar->text = Grouped(score);
-  double left = (challenge.m_endDate - CurrentGame::ServerTime()).TotalSeconds();
-  whatCounts->text = left > 0
-                         ? Words::Key("CLAN_CHEST_RUNS", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))})
+  whatCounts->text = challenge.m_endDate > CurrentGame::ServerTime()
+                         ? Words::Key("CLAN_CHEST_RUNS", {CurrentGame::TimeUntil(challenge.m_endDate)})
                          : Words::Key("CLAN_CHEST_OVER");
   scoreBoard->SetActive(!challenge.m_leaderBoard.empty());
   scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });

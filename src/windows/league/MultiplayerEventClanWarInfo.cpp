@@ -55,7 +55,7 @@ void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
   if (!isAtWar) return;
   float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
   timeToStartLabel->text = Words::Key(isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE");
-  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, seconds));
+  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, seconds)));
   myTeam->text = wars.MyTeam()->teamName;
   enemyTeam->text = wars.EnemyTeam()->teamName;
   myScore->text = Grouped(wars.MyTeamScore);

@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/motion.h"
@@ -187,10 +186,8 @@ void MultiplayerEventInfoWithDifficulty::OnFrame() {
   MultiplayerEventInfo::OnFrame();
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!league || !multiplayerEvent || league->SeasonHasEnded()) return;
-  float left = float(league->TimeLeft().TotalSeconds());
-  m_timeLeftText->text = league->SeasonEndDate().IsSet() && left >= 0
-                             ? Words(Veltrin::TaskManaging::Task::GetFormatedDate(left))
-                             : Words("-");
+  bool isRunning = league->SeasonEndDate().IsSet() && league->TimeLeft().ticks > 0;
+  m_timeLeftText->text = Words(isRunning ? CurrentGame::TimeUntil(league->SeasonEndDate()) : "-");
   if (league->HasData()) UpdateScoreBar();
 }
 

@@ -9,7 +9,7 @@
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, skillName,
-         m_multiplierText, points, weapon, m_vipShopAdButton, m_inAppButton);
+         m_multiplierText, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton);
 }
 
 void SeasonPassGetPassWindow::OnCreate() {
@@ -28,8 +28,9 @@ void SeasonPassGetPassWindow::CloseIfOpened() {
 void SeasonPassGetPassWindow::ShowWhatItBrings() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   points->SetActive(!SeasonPassManager::IsOver());
-  weapon->SetActive(!SeasonPassManager::HasEnded() ||
-                    (season && SeasonPassManager::IsStageCompleted(season->GetStageCount() - 1)));
+  bool canWinWeapon =
+      !SeasonPassManager::HasEnded() || (season && SeasonPassManager::IsStageCompleted(season->GetStageCount() - 1));
+  for (Object* shown : {weapon.Get(), weaponCard.Get()}) shown->SetActive(canWinWeapon);
   CloseIfOpened();
 }
 

@@ -21,7 +21,7 @@ class SeasonPassGetPassWindow : public QevWindow {
   Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
   Ref<Chip> m_premiumWeaponClassSprite;
   Ref<Text> weaponName, skillName, m_multiplierText;
-  Ref<Object> points, weapon;
+  Ref<Object> points, weapon, weaponCard;
   Ref<VeltrinButton> m_vipShopAdButton;
   Ref<CarvalonShopItemButton> m_inAppButton;
 };

@@ -1,15 +1,21 @@
 #include "windows/season/SeasonPassRows.h"
 
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "rules/season/SeasonPassManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<> SeasonPassSignals::OnChanged;
+
+void SeasonPassSignals::TellTooLate() {
+  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
+}
 
 DESCRIBE(SeasonPassMissionUI) {
   type.Base<Component>();
@@ -52,7 +58,8 @@ void SeasonPassMissionUI::OnComplete(Object&) {
   if (SeasonPassManager::Instance->CompleteMission(slot_)) OnPointsTaken();
 }
 void SeasonPassMissionUI::OnSkipped() {
-  if (SeasonPassManager::Instance->SkipMission(slot_)) OnPointsTaken();
+  if (SeasonPassManager::Instance->SkipMission(slot_)) return OnPointsTaken();
+  SeasonPassSignals::TellTooLate();
 }
 void SeasonPassMissionUI::OnPointsTaken() {
   if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(completeSound, SoundMangerAudiomixers::UI);

@@ -167,7 +167,8 @@ void SeasonPassWindow::ShowFoot() {
   getAllRewards->object->SetActive(!offer.refusal);
   if (!offer.refusal)
     getAllRewards->Initialize("SeasonPassGetAllRewards", offer, [this] {
-      if (SeasonPassManager::Instance->CompleteAllStages()) Refresh();
+      if (SeasonPassManager::Instance->CompleteAllStages()) return Refresh();
+      SeasonPassSignals::TellTooLate();
     });
 }
 

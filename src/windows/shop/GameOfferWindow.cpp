@@ -1,5 +1,6 @@
 #include "windows/shop/GameOfferWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/paint/painter.h"
@@ -9,6 +10,7 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/displays/OnlinePicture.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 #include "windows/items/stores/QevItemWindow.h"
 #include "windows/shop/UnlockGladiatorClassWindow.h"
@@ -164,6 +166,8 @@ void GameOfferWindow::Tick() {
   for (bool starterPack : {false, true})
     if (auto current = ShopOffersManager::GetOffer(starterPack); current && current->id == offer_->id) return;
   Close(true);
+  if (offer_->expireDate <= CurrentGame::ServerTime())  // else it has been bought
+    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
 }
 
 void GameOfferWindow::Close(bool withAnimation) {

@@ -74,7 +74,9 @@ void SeasonEventMerchantWindow::OnCreate() {
     if (!wheel.IsSeen()) wheel.Open();
   });
   Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
-    if (std::exchange(comesBack_, false) && !IsClosingAll() && Carnival::Get()) Open();
+    if (!std::exchange(comesBack_, false) || IsClosingAll()) return;
+    if (Carnival::Get()) return Open();
+    ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
   });
 }
 

@@ -76,7 +76,6 @@ void SeasonEventSpinWindow::Open() {
   selectedRewardImage->object->SetActive(false);
   ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
   EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
-  tickets->Show(ticket);
   timer_.Stop();
   timer_ = Every(1, [this] { ShowTime(); });
   Refresh();
@@ -98,6 +97,7 @@ void SeasonEventSpinWindow::Refresh() {
   if (phase != Phase::BUSY) ShowBag();
   ShowAdvice(phase);
   ShowActions(phase);
+  if (Carnival carnival = Carnival::Get()) tickets->Show(carnival.record->m_carnivalSpinCost.type);
 }
 
 void SeasonEventSpinWindow::ShowRounds() {

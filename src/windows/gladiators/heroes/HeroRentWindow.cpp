@@ -38,7 +38,7 @@ HeroRentController* Offering() {
 
 std::string TimeLeft(const HeroRentController& rent) {
   double seconds = rent.GetTimeRemainingInCurrentHero().TotalSeconds();
-  return Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, float(seconds)));
+  return Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, float(seconds))));
 }
 
 // Pictures that are taken at the same time need names of their own.

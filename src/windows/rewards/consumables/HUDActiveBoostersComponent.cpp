@@ -26,5 +26,5 @@ void HUDActiveBoostersComponent::CheckActiveBoosters() {
   float left = std::numeric_limits<float>::max();
   for (auto* booster : active)
     left = std::min(left, BoosterManager::GetPendingTime(booster->GetBoosterItemDefinition().boosterType));
-  if (!active.empty()) timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(left);
+  if (!active.empty()) timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(left));
 }

@@ -69,7 +69,7 @@ void MerchantFreeChestVIPController::LockCheckUntilTimeEnds(float secondsLeft) {
 }
 
 void MerchantFreeChestVIPController::UpdateTimeLeft(float secondsLeft) {
-  m_timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(secondsLeft);
+  m_timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(secondsLeft));
 }
 
 void MerchantFreeChestVIPController::OnFrame() {
