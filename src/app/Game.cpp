@@ -25,6 +25,7 @@
 #include "engine/input/window_input.h"
 #include "engine/paint/theme.h"
 #include "engine/render/gl.h"
+#include "engine/render/scenery.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SavingTrouble.h"
@@ -197,6 +198,7 @@ void Game::GiveBackMemory() {
   if (Scenes::Active() != scene_) scene_ = Scenes::Active(), cameAt_ = age_, givesBackAt_ = age_ + SETTLED;
   if (age_ < givesBackAt_) return;
   givesBackAt_ = age_ + (age_ - cameAt_);
+  Scenery::ForgetUnused();
   if (epoxy_gl_version() >= 41) glReleaseShaderCompiler();  // the next program brings it back
   malloc_trim(0);
 }

@@ -90,6 +90,16 @@ TEST(ModelFileTest, AFaultyFileReadsAsNoneAndIsLoggedOnce) {
   EXPECT_EQ(log.Count(LogLevel::Error), 3);
 }
 
+TEST(ModelFileTest, ALandThatNobodyAsksForAnyMoreIsForgotten) {
+  std::weak_ptr<const Scenery> left = Scenery::Load("gallery"), shown = Scenery::Load("yard");
+  Scenery::ForgetUnused();
+  EXPECT_FALSE(left.expired()) << "somebody has just asked for it";
+  Scenery::Load("yard");
+  Scenery::ForgetUnused();
+  EXPECT_TRUE(left.expired());
+  EXPECT_FALSE(shown.expired());
+}
+
 TEST(ModelFileTest, DamagedFilesNeverBreakAReader) {
   std::vector<std::string> samples = {
       R"(<model><group at="0 1 0" name="Lid" spin="0 20 0"><box size="2 1 3" top=".5 1" lean=".1 0" bevel=".1" colour="wood-1"/>

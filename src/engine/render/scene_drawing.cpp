@@ -195,6 +195,7 @@ void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const 
   if (list.land) still.land = list.land->mesh, still.paint = list.land->paint;
   for (const DrawList::Body& body : list.bodies)
     if (StageOf(body) == Stage::Still && body.bounds.IsSeenBy(toClip)) still.bodies.push_back({body.mesh, body.place});
+  if (still.land != target.kept.land) target.kept = {};  // of a scene that may have gone
   target.BeginSurfaces();
   if (still == target.kept) {
     target.BringBackSurfaces();

@@ -211,20 +211,38 @@ class SceneryReader {
 };
 }  // namespace
 
-std::shared_ptr<const Scenery> Scenery::Load(const std::string& name) {
-  static std::map<std::string, std::shared_ptr<const Scenery>> loaded;
+namespace {
+struct KeptScenery {
+  std::shared_ptr<const Scenery> scenery;
+  bool isUsed = true;  // since others were forgotten
+};
+std::map<std::string, KeptScenery>& KeptSceneries() {
+  static std::map<std::string, KeptScenery> kept;
   static int generation = Assets::Generation();
-  if (std::exchange(generation, Assets::Generation()) != Assets::Generation()) loaded.clear();
-  auto [at, isNew] = loaded.try_emplace(name);
-  if (!isNew) return at->second;
+  if (std::exchange(generation, Assets::Generation()) != Assets::Generation()) kept.clear();
+  return kept;
+}
+}  // namespace
+
+std::shared_ptr<const Scenery> Scenery::Load(const std::string& name) {
+  auto [at, isNew] = KeptSceneries().try_emplace(name);
+  auto& [kept, isUsed] = at->second;
+  isUsed = true;
+  if (!isNew) return kept;
   try {
     auto scenery = std::make_shared<Scenery>();
     SceneryReader(*scenery).Read(XmlFile::Load("scenery/" + name + ".xml"));
-    at->second = scenery;
+    kept = scenery;
   } catch (const FileFault& fault) {
     Log::Error("[ERROR] {0}", fault.what());
   }
-  return at->second;
+  return kept;
+}
+
+void Scenery::ForgetUnused() {
+  auto& all = KeptSceneries();
+  for (auto kept = all.begin(); kept != all.end();)
+    kept = std::exchange(kept->second.isUsed, false) || !kept->second.scenery ? std::next(kept) : all.erase(kept);
 }
 
 std::optional<vec3> Scenery::Place(const std::string& name) const {

@@ -31,6 +31,8 @@ struct Scenery {
 
   // None where the file is missing or faulty; that is logged once.
   static std::shared_ptr<const Scenery> Load(const std::string& name);
+  // Those that nobody has asked for since the last call: they load anew in a moment.
+  static void ForgetUnused();
 
  private:
   mutable Picture paint_;
