@@ -12,6 +12,7 @@
 #include "engine/sound/synth.h"
 
 namespace {
+constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes
 constexpr double LET_RING = 0.1;  // seconds before its end from which a sound is not faded out any more
 
 struct SoundKey {
@@ -81,8 +82,16 @@ class Renderer {
   std::thread thread_;
 };
 
+// What a sound became on the device; none while it is rendered.
+struct Buffers {
+  ALuint both = 0, single = 0;
+  double heardAt = 0;
+  bool IsMusic() const { return both && !single; }
+};
+
 struct Voice {
   ALuint source = 0;
+  Buffers* sound = nullptr;
   int number = 0;     // of the play that it sounds for
   double endsAt = 0;  // when it will be over by itself; never for loops
   float volume = 0;
@@ -94,10 +103,7 @@ struct Voice {
 struct SoundOutput::Inner {
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
-  struct Buffers {
-    ALuint both = 0, single = 0;
-  };
-  std::map<SoundKey, Buffers> sounds;  // empty while they are rendered
+  std::map<SoundKey, Buffers> sounds;
   std::vector<Voice> voices;
   double now = 0;
   std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>();
@@ -111,6 +117,16 @@ struct SoundOutput::Inner {
     }
     voices.clear();
     sounds.clear();
+  }
+
+  // Where it plays again, it is rendered again, which takes a second.
+  void ForgetOldMusic() {
+    for (const Voice& v : voices) v.sound->heardAt = now;
+    for (auto sound = sounds.begin(); sound != sounds.end();) {
+      bool isOld = sound->second.IsMusic() && sound->second.heardAt + MUSIC_KEPT < now;
+      if (isOld) alDeleteBuffers(1, &sound->second.both);
+      sound = isOld ? sounds.erase(sound) : std::next(sound);
+    }
   }
 
   ~Inner() {
@@ -132,13 +148,14 @@ struct SoundOutput::Inner {
       alBufferData(buffer, form, samples.data(), ALsizei(samples.size() * 2), Samples::RATE);
     };
     Buffers& buffers = sounds[key];
+    buffers.heardAt = now;
     keep(buffers.both, AL_FORMAT_STEREO16, recording.both);
     keep(buffers.single, AL_FORMAT_MONO16, recording.single);
   }
 
   void Start(const AudioSource& source) {
     Ask(*source.clip, source.Variant());
-    const Buffers& buffers = sounds[{source.clip->path, source.Variant()}];
+    Buffers& buffers = sounds[{source.clip->path, source.Variant()}];
     if (!buffers.both) return;  // it is heard as soon as it is rendered
     Voice voice;
     alGetError();
@@ -146,6 +163,7 @@ struct SoundOutput::Inner {
     if (alGetError() != AL_NO_ERROR) return;  // the device has no more
     bool hasPlace = source.spatialBlend > 0 || source.pan != 0;
     float length = source.clip->Length();
+    voice.sound = &buffers;
     voice.number = source.Playing();
     voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
     voice.fadeSeconds = source.fade;
@@ -214,6 +232,7 @@ void SoundOutput::Update(float seconds) {
     return true;
   });
   for (auto& [number, source] : playing) all.Start(*source);
+  all.ForgetOldMusic();
 }
 
 void SoundOutput::Pause(bool paused) {

@@ -39,4 +39,32 @@ TEST(SoundOutputTest, WhatPlaysIsRenderedHeardAndDiesAwayWhenItIsStopped) {
   EXPECT_EQ(output->Voices(), 1) << "it fades instead of breaking off";
   EXPECT_TRUE(pass([&] { return output->Voices() == 0; }));
 }
+
+TEST(SoundOutputTest, MusicThatWasNotHeardForLongIsRenderedAgain) {
+  std::string error;
+  auto output = SoundOutput::Open(&error);
+  if (!output) GTEST_SKIP() << error;
+  World world;
+  auto& music = world.Create("music").Add<AudioSource>();
+  music.clip = Assets::Load<SoundClip>("sounds/music/victory");
+  music.loop = true;
+  music.fade = 0.1f;
+  auto listen = [&] {
+    for (int i = 0; i < 3000 && output->Voices() == 0; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      output->Update(0.01f);
+    }
+    return output->Voices();
+  };
+  music.Play();
+  EXPECT_EQ(listen(), 1);
+  output->Update(1000);
+  EXPECT_EQ(output->Voices(), 1) << "it plays on, however long";
+  music.Stop();
+  for (int i = 0; i < 2; ++i) output->Update(1000);
+  music.Play();
+  output->Update(0.01f);
+  EXPECT_EQ(output->Voices(), 0) << "it was kept";
+  EXPECT_EQ(listen(), 1);
+}
 }  // namespace
