@@ -59,6 +59,16 @@ TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   EXPECT_TRUE(PassUntil([] { return CanPress("multiResourcesButtonInstance"); })) << "the next level waits already";
 }
 
+TEST_F(FighterWindowTest, ATouchOnAKnownSkillTellsWhatItDoes) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+  ASSERT_FALSE(varro->activeSkills.empty());
+  Press("gladiators");
+  Press("Varro");
+  EXPECT_FALSE(Sees("Skill points"));
+  Press("button");
+  EXPECT_TRUE(Sees("Skill points")) << "what it costs";
+}
+
 TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
   varro->activeSkills.clear();

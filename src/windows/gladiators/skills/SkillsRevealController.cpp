@@ -59,13 +59,8 @@ void SkillsRevealController::OnCreate() {
   GameData::OnVIPSuscriptionChange.Add(this, [this](bool) {
     if (m_revealHardButton->IsActiveAndEnabled()) Initialize(m_fighterData);
   });
-  for (auto* places : {&m_activeSkillSlots, &m_passiveSkillSlots}) {
-    places->Resize(places == &m_activeSkillSlots ? ACTIVE_PLACES : PASSIVE_PLACES);
-    for (int i = 0; i < places->Count(); ++i) {
-      FighterDetailSkill& place = (*places)[i];
-      place.Button().Get<VeltrinButton>()->OnClickEvent.Add(this, [this, &place](Object&) { OnPlacePressed(place); });
-    }
-  }
+  m_activeSkillSlots.Resize(ACTIVE_PLACES);
+  m_passiveSkillSlots.Resize(PASSIVE_PLACES);
 }
 
 void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count) {
@@ -100,9 +95,13 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
 
 void SkillsRevealController::ConfigSkills(const Gladiator& fighter) {
   m_fighterData = fighter;
+  // Only the place that waits for a choice answers a press itself: a touch on a known skill tells what it does.
+  constexpr auto choose = &SkillsRevealController::ChooseSkill;
+  if (openPlace_) openPlace_->Button().Get<VeltrinButton>()->OnClickEvent.Remove(this, choose);
   openPlace_ = nullptr;
   ShowPlaces(m_activeSkillSlots, false, ACTIVE_PLACES);
   ShowPlaces(m_passiveSkillSlots, true, PASSIVE_PLACES);
+  if (openPlace_) openPlace_->Button().Get<VeltrinButton>()->OnClickEvent.Add(this, choose);
 }
 
 void SkillsRevealController::Initialize(const Gladiator& fighter) {
@@ -153,8 +152,8 @@ void SkillsRevealController::RevealButtonClicked() {
   QevWindow::Of<SkillSelectionWindow>().OpenForPreview(level, pair);
 }
 
-void SkillsRevealController::OnPlacePressed(FighterDetailSkill& place) {
-  if (&place != openPlace_.Get() || !m_fighterData) return;
+void SkillsRevealController::ChooseSkill(Object& place) {
+  if (!m_fighterData) return;
   auto choice = GladiatorSkillChoice::Find(*m_fighterData);
   if (!choice) return;
   auto take = [self = Ref(this), fighter = m_fighterData, choice = *choice](SkillScriptableObject& skill, int) {

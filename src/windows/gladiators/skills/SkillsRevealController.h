@@ -47,7 +47,7 @@ class SkillsRevealController : public Component {
  private:
   void ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count);
   void ConfigureSkillRevealSlots();
-  void OnPlacePressed(FighterDetailSkill& place);
+  void ChooseSkill(Object& place);
   void RevealButtonClicked();
   RowList<FighterDetailSkill> m_activeSkillSlots, m_passiveSkillSlots;
   Ref<QevBuyHardButton> m_revealHardButton;
