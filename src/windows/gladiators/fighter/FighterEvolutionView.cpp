@@ -42,8 +42,8 @@ void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item
   PromoteUnlockInfo::Icon icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->icon = icon.name;
   UnlockeableImage->grey = item.isReached ? 0 : 1;
-  badgeTxt->text =
-      FighterLevels::IsSkill(type) ? Words::Key("ITEM_LEVEL", {std::to_string(item.entry.value + 1)}) : Words();
+  badgeTxt->Parent()->object->SetActive(FighterLevels::IsSkill(type));
+  badgeTxt->text = std::to_string(item.entry.value + 1);
   Get<Surface>()->look = item.isCurrent    ? SurfaceLook::Picked
                          : !item.isReached ? SurfaceLook::Locked
                          : isRank          ? SurfaceLook::Chosen
