@@ -56,6 +56,7 @@ void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, cons
   if (guaranteeItems.empty()) return SetError();
   errosMsg->object->SetActive(false);
   guaranteeItemsTemplate.Clear();
+  static_cast<Rows*>(guaranteeItemsTemplate)->spread = spread_;
   groupedByRarity ? ShowByRarity(guaranteeItems) : ShowByKind(guaranteeItems);
 }
 

@@ -34,6 +34,9 @@ class GuaranteeRewardsModule : public Component {
   };
   const std::vector<Kind>& Shown() const { return shown_; }
 
+ protected:
+  Spread spread_ = Spread::Start;  // of the pictures in their row
+
  private:
   void ShowByKind(const Recipes& recipes);
   void ShowByRarity(const Recipes& recipes);

@@ -13,7 +13,7 @@ class Sign;
 class GameOfferWindowContentWithScroll : public GuaranteeRewardsModule {
  public:
   DESCRIBED_CLASS(GameOfferWindowContentWithScroll)
-  GameOfferWindowContentWithScroll() { groupedByRarity = false; }
+  GameOfferWindowContentWithScroll() { groupedByRarity = false, spread_ = Spread::Middle; }
   // Things whose path is among the exceptions are shown elsewhere.
   void Initialize(ChestReward::ChestRewardInfo content, const std::vector<std::string>& exceptions = {});
 };
