@@ -110,7 +110,7 @@ std::string QevBuyHardButton::WhatIsSold() const {
   std::string label = Get<Button>()->label.Get(), target = VeltrinLocalization::Get(targetKey);
   if (label.empty()) return target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
   bool isCalledByText = !target.empty() && target != targetKey && target != label;
-  return isCalledByText ? label + "\n" + target : label;
+  return isCalledByText ? target + "\n" + label : label;
 }
 
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
