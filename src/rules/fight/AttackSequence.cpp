@@ -157,6 +157,12 @@ Routine AttackSequence::Play() {
   if (!ownerFlees_) CustomChangeStateAfterAttacking();
 }
 
+// Whoever falls while his finishing blow does leaves a victim that nobody else would raise.
+void AttackSequence::RoutineStopped() {
+  running_ = false;
+  if (stagedVictim_ && stagedVictim_ != owner_ && !stagedVictim_->IsDead()) SpareVictim();
+}
+
 // What is blocked or dodged kills nobody here, and only takes its draw.
 void AttackSequence::StageDeath(const AttackResult& result) {
   AttackResult blow = result;

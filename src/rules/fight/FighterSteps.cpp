@@ -143,11 +143,8 @@ bool AbstractFighter::CanBeInterrupted() const {
 }
 
 bool AbstractFighter::IsReadyToExecuteSkill() const {
-  if (IsIn(groundedState)) return false;
-  if (IsIn(movingState)) return !dynamic_cast<MoveThroughActionController*>(movingState.GetMovingActionController());
-  if (!IsIn(pushedState)) return true;
-  QevGridCell* cell = MyGrid->GetCell(GetPoint());
-  return !cell || !cell->CanStay || !cell->IsAccessible(this);
+  if (IsIn(groundedState) || IsIn(pushedState)) return false;  // a push that is broken off may end in a wall
+  return !IsIn(movingState) || !dynamic_cast<MoveThroughActionController*>(movingState.GetMovingActionController());
 }
 
 void AbstractFighter::HandleOnKill(Object*) {

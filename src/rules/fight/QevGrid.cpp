@@ -96,6 +96,19 @@ bool QevGrid::IsAccesibleForFighter(HexCoord point, bool isPlayer) const {
   return std::find(taken.begin(), taken.end(), point) == taken.end();
 }
 
+bool QevGrid::TakesIn(const AbstractFighter& who, HexCoord point) const {
+  QevGridCell* cell = GetCell(point);
+  return cell && cell->CanStay && cell->IsAccessible(&who);
+}
+
+HexCoord QevGrid::GetRestingPoint(const AbstractFighter& who, HexCoord point, HexCoord from) const {
+  if (TakesIn(who, point)) return point;
+  std::optional<HexCoord> best;
+  for (HexCoord c : point.Neighbors())
+    if (TakesIn(who, c) && (!best || HexCoord::Distance(c, from) < HexCoord::Distance(*best, from))) best = c;
+  return best.value_or(point);
+}
+
 QevGrid::Field QevGrid::MakeField(const AbstractFighter& who, const Fighters* friends, const Fighters* enemies) const {
   Field field(*this);
   bool dodges = who.DodgeTrap();

@@ -41,6 +41,10 @@ class QevGrid : public Component {
   static HexCoord GetHexForwardPoint(const Object& object, HexCoord point, float angleOffset, float scale);
 
   bool IsAccesibleForFighter(HexCoord point, bool isPlayer) const;
+  bool TakesIn(const AbstractFighter& who, HexCoord point) const;  // he can stay there, and nobody else does
+  // Where somebody comes to rest who was stopped there: beside it when it doesn't take him in, on the side he came
+  // from.
+  HexCoord GetRestingPoint(const AbstractFighter& who, HexCoord point, HexCoord from) const;
 
   struct PathRules {
     int costOfMovingInEnemyArea = 1;  // for leaving a cell beside an active enemy

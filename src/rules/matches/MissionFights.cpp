@@ -7,6 +7,7 @@
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/FightWatch.h"
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
 
 namespace {
@@ -42,6 +43,7 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
     ArenaFight fight(match);
     for (int round = 1; round < match->maxRounds; ++round) fight.reserve.push_back(AnotherLike(*match));
     CombatManager& combat = fight.Combat();
+    FightWatch watch(combat);
     Random player(seed);
     TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget* who) {
       auto* mine = dynamic_cast<AbstractFighter*>(who);

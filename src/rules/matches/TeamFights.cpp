@@ -10,17 +10,38 @@
 #include "engine/base/random.h"
 #include "engine/world/world.h"
 #include "rules/fight/QevGrid.h"
+#include "rules/fight/ScenarioTrapPreset.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/SkillsManager.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/FightWatch.h"
 
 namespace {
 constexpr HexCoord TEAM_PLACES[] = {{-3, 0}, {-4, 2}, {-2, -2}};
 constexpr const char* USED = "after ";
 constexpr int POWERS[] = {110, 250, 800};
+constexpr const char* ARENAS[] = {"Battle_Arena_1", "Battle_Arena_Desert", "Battle_Arena_Grass", "Battle_Arena_Temple"};
+constexpr const char* HEROES[] = {"Astoran", "Brondur", "Corvessa", "Vizudazod"};
+constexpr int ONE_IN_HEROES = 12;  // of all who fight
+
+std::shared_ptr<FighterData> DrawFighter(int power, bool isPlayer) {
+  Random& random = Random::General();
+  auto& bots = FighterManager::Instance().bots;
+  if (random.Range(0, ONE_IN_HEROES) > 0)
+    return bots.GenerateAIFighterData(FighterTypes(random.Range(0, 4)), 0, {.value = power}, nullptr, !isPlayer);
+  std::string preset = Log::Fill("Fighter Presets/{0}Preset", {HEROES[random.Range(0, int(std::size(HEROES)))]});
+  return bots.GenerateAIFighterData(FighterTypes::HERO, 0, {.value = power}, Assets::Load<FighterPresetSO>(preset),
+                                    !isPlayer);
+}
+
+void LayTraps(MatchSnapshot& match) {
+  auto presets = Assets::List("Matches/Traps", ".json");
+  auto* drawn = Assets::Load<ScenarioTrapPreset>(presets[size_t(Random::General().Range(0, int(presets.size())))]);
+  match.trapsConfis = drawn->scenarioTraps;
+}
 
 // Those that a gladiator can learn: not the marks of event enemies, the gifts between rounds and what other skills use.
 std::vector<std::string> Learnable(bool passive) {
@@ -32,16 +53,6 @@ std::vector<std::string> Learnable(bool passive) {
     if (!special) found.push_back(name);
   }
   return found;
-}
-
-// Whoever rests has a cell of his own.
-void ReportSharedCells(const CombatManager& combat) {
-  std::map<HexCoord, AbstractFighter*> resting;
-  for (AbstractFighter* f : combat.GetFighters()) {
-    if (f->IsDead() || !f->IsIn(f->idleState)) continue;
-    auto [other, isAlone] = resting.try_emplace(f->GetPoint(), f);
-    if (!isAlone) Log::Error("{0} and {1} stand on one cell", f->object->name, other->second->object->name);
-  }
 }
 }  // namespace
 
@@ -62,17 +73,16 @@ void TeamFights::GiveSkills(FighterData& fighter) {
 
 std::shared_ptr<MatchSnapshot> TeamFights::Prepare(uint32_t seed) {
   auto match = std::make_shared<MatchSnapshot>();
-  match->scene = "Battle_Arena_1";
+  match->scene = ARENAS[seed / std::size(POWERS) % std::size(ARENAS)];
   match->randomSeed = int(seed);
   Random::General().Seed(seed);
+  LayTraps(*match);
   int power = POWERS[seed % std::size(POWERS)];
   for (bool isPlayer : {true, false}) {
     match->AddNewRoundSnapshot({}, isPlayer);
     (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
     for (HexCoord place : TEAM_PLACES) {
-      auto type = FighterTypes(Random::General().Range(0, 4));
-      auto fighter =
-          FighterManager::Instance().bots.GenerateAIFighterData(type, 0, {.value = power}, nullptr, !isPlayer);
+      auto fighter = DrawFighter(power, isPlayer);
       GiveSkills(*fighter);
       HexCoord cell = isPlayer ? place : HexCoord() - place;
       match->AddFighter(*fighter, QevGrid::GetPosition(cell), LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);
@@ -99,7 +109,7 @@ TeamFights::Outcome TeamFights::Run(int fights, uint32_t firstSeed) {
       ++outcome.skills[skill.ID()].uses;
       Log::Info("{0}{1} by {2} on {3}", USED, skill.ID(), action.Executer->object->name, action.Target->object->name);
     });
-    TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget*) { ReportSharedCells(fight.Combat()); });
+    FightWatch watch(fight.Combat());
     bool ended = fight.Run();
     auto fault = [&](const std::string& what) {
       outcome.faults.push_back("seed " + std::to_string(seed) + ": " + what);

@@ -5,8 +5,8 @@
 struct FighterData;
 struct MatchSnapshot;
 
-// Many fights of three against three with equal power, and skills drawn from all that gladiators can learn. The
-// computer leads both sides. Shows whether skills work, and what each is worth.
+// Many fights of three against three with equal power, in all kinds of arenas, with traps, heroes, and skills drawn
+// from all that gladiators can learn. The computer leads both sides. Shows whether skills work, and what each is worth.
 class TeamFights {
  public:
   static constexpr int MOST_TURNS = 30;

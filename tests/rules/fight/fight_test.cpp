@@ -27,7 +27,7 @@ TEST_F(FightTest, FinishingBlowsAreStruckWhereTheyBegin) {
     bool strikes = winner && loser && !loser->IsDead() && winner->MyAnimator->Current().name == "Execute";
     if (strikes) apart = std::max(apart, glm::distance(winner->object->Position(), loser->object->Position()));
   });
-  match->randomSeed = 1;  // one of them comes out of a run
+  match->randomSeed = 2;  // some of them come out of a run
   PlaceTeams();
   Fight();
   EXPECT_GT(staged, 0);

@@ -14,6 +14,12 @@ TEST(TeamFightsTest, WithWhateverSkillsFightsEndInTimeAndWithoutAFault) {
   EXPECT_GT(outcome.skills.size(), 60u);
 }
 
+// Each of these fights once put two on one cell or somebody into a wall, or left a living one lying for dead.
+TEST(TeamFightsTest, NobodyIsWhereOrHowHeCannotBe) {
+  for (uint32_t seed : {10053u, 28450u, 28456u, 31212u, 34329u, 40064u})
+    for (auto& fault : TeamFights::Run(1, seed).faults) ADD_FAILURE() << fault;
+}
+
 TEST(TeamFightsTest, ARecordedFightWithAllSkillsIsPlayedAgainToTheSameEnd) {
   for (uint32_t seed : {3u, 4u, 5u, 6u}) {
     SCOPED_TRACE(seed);

@@ -212,7 +212,10 @@ void DashAction::EndAction() {
     me.MyLifeModule->OnKill.Remove(this, &DashAction::ExecuterKilled);
     me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &DashAction::SkillTick);
     if (validTargetCell_) validTargetCell_->CancelReserve(me);
-    me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(returnToPosition ? validTargetPoint : me.GetPoint()));
+    if (returnToPosition)
+      me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(validTargetPoint));
+    else
+      RestAfterSkill(me, HexCoord::AtPosition(originalPosition_));
     if (me.Fx) me.Fx->TogglePushed(false);
   }
   ActionController::EndAction();

@@ -138,7 +138,7 @@ void JumpBaseAction::EndAction() {
     me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &JumpBaseAction::SkillTick);
     if (validTargetCell_) validTargetCell_->CancelReserve(me);
     // Pushed away meanwhile, he may be walking again.
-    if (!me.IsIn(me.movingState)) me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(me.GetPoint()));
+    if (!me.IsIn(me.movingState)) RestAfterSkill(me, HexCoord::AtPosition(originalPosition));
   }
   if (Executer) Executer->AvoidTraps = false;
   ActionController::EndAction();

@@ -50,6 +50,12 @@ bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::func
   return true;
 }
 
+void RestAfterSkill(AbstractFighter& who, HexCoord from) {
+  HexCoord here = who.GetPoint();
+  if (here != from) here = who.MyGrid->GetRestingPoint(who, here, from);
+  who.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(here));
+}
+
 bool BreakNextStep(AbstractFighter& target) {
   if (!target.MyArena->TurnsManager->IAmTheNext(&target)) return false;
   target.SkipNextTurn();

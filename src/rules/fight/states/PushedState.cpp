@@ -112,15 +112,8 @@ void PushedState::Arrived() {
   AbstractFighter& me = *myOwner;
   QevGridCell* cell = targetCell_;
   if (!cell || cell->celltype == CellTypes::NORMAL || cell->CanStay || !cell->IsAccessible(&me)) return ChangeState();
-  auto takesHim = [&](HexCoord at) {
-    QevGridCell* there = me.MyGrid->GetCell(at);
-    return there && there->CanStay && there->IsAccessible(&me);
-  };
   HexCoord next = QevGrid::GetHexForwardPoint(*me.object, cell->hexCoord, pushAngle_, 1);
-  if (!takesHim(next)) {  // else he would stay in the wall
-    auto around = cell->hexCoord.Neighbors();
-    if (auto free = std::ranges::find_if(around, takesHim); free != around.end()) next = *free;
-  }
+  if (!me.MyGrid->TakesIn(me, next)) next = me.MyGrid->GetRestingPoint(me, cell->hexCoord, next);
   StartLeg(QevGrid::GetPosition(next));
   if (cell->celltype == CellTypes::CLIFF) {
     Fall();
@@ -131,7 +124,7 @@ void PushedState::Arrived() {
   }
   if (fsm->GetCurrentState() != this) return;  // that killed it
   if (QevGridCell* goal = me.MyGrid->GetCell(next)) MoveReservation(goal);
-  if (!takesHim(next)) ChangeState();
+  if (!me.MyGrid->TakesIn(me, next)) ChangeState();
 }
 
 void PushedState::ChangeState() {

@@ -332,10 +332,10 @@ TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   EXPECT_NE(view->swaps.find("steel:gold"), std::string::npos);
 }
 
-TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfIt) {
+TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
-  arena.Add(ENEMY, DUAL, {1, 0}, false);
+  arena.Add(ENEMY, DUAL, {1, 0}, false, "TauntSkill");
   arena.Start();
   AbstractFighter& pushed = arena.Who(ENEMY);
   QevGrid& grid = *arena.combat->Arena.Grid;
@@ -345,7 +345,14 @@ TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfIt) {
   for (HexCoord cell : {HexCoord(2, 0), HexCoord(2, 1)})  // he would be sent on from one into the other
     grid.GetCell(cell)->ConfigureCellAsType(CellTypes::WALL, nullptr);
   pushed.Fsm->ChangeState(&pushed.pushedState, {.attackResult = hit, .pushAngle = 120, .targetCell = HexCoord(2, 0)});
-  arena.Run(3);
+  SkillsManager& skills = *arena.combat->Arena.SkillsManager;
+  ActiveSkillSO& taunt = SkillTest::Skill("TauntSkill");
+  for (int i = 0; i < 60; ++i) {
+    vec3 here = pushed.object->Position();
+    if (skills.CanApplySkill(taunt, here, &pushed, &pushed, false).empty() && !pushed.IsExecutingASkill())
+      skills.ApplyActiveSkill(taunt, pushed, &pushed, here, true, false);
+    arena.Run(0.05f);
+  }
   EXPECT_LT(arena.Life(pushed), 1) << "it hurts";
   EXPECT_TRUE(grid.GetCell(pushed.GetPoint())->CanStay) << pushed.GetPoint().ToString();
 }

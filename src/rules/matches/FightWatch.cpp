@@ -1,0 +1,116 @@
+#include "rules/matches/FightWatch.h"
+
+#include "engine/base/log.h"
+#include "engine/world/world.h"
+#include "rules/fight/AttackRules.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/fight/skills/SkillPointsManager.h"
+#include "rules/matches/CombatManager.h"
+
+namespace {
+constexpr int PASSING = 30;  // frames that two may need to get past each other
+constexpr int MOST_POINTS = 20;
+
+std::string State(const AbstractFighter& f) { return f.Fsm->GetCurrentState()->GetName(); }
+
+bool IsOnTheMove(const AbstractFighter& f) {
+  return f.IsIn(f.movingState) || f.IsIn(f.pushedState) || f.IsExecutingASkill() || f.TargetOfSkillLock ||
+         AttackRules::IsInStagedDeath(f);
+}
+}  // namespace
+
+FightWatch::FightWatch(CombatManager& combat) : combat_(combat) {
+  World::Get().onLayout.Add(this, &FightWatch::Look);
+  TurnsManager::OnTurnStepStarts.Add(this, &FightWatch::StepStarts);
+  TurnsManager::OnTurnEnd.Add(this, &FightWatch::TurnEnds);
+}
+
+Arena::Fighters FightWatch::Living() const {
+  Arena::Fighters living = combat_->GetFighters();
+  std::erase_if(living, [](AbstractFighter* f) {
+    return !f->IsAlive() || f->m_isBanner || f->IsDead() || f->IsIn(f->deathState);
+  });
+  return living;
+}
+
+void FightWatch::Report(const std::string& what, const AbstractFighter& who, const AbstractFighter* other) {
+  std::string text = who.object->name + " (" + State(who) + ") " + what;
+  if (other) text += " " + other->object->name + " (" + State(*other) + ")";
+  if (reported_.insert(text).second)
+    Log::Error("{0} at {1}, {2} s", text, who.GetPoint().ToString(), World::Get().stage.time);
+}
+
+void FightWatch::Look() {
+  if (!combat_ || !combat_->IsInCombat()) return;
+  if (std::exchange(round_, combat_->Arena.RoundIndex) != round_) acted_.clear();
+  auto living = Living();
+  CheckPlaces(living);
+  CheckNumbers(living);
+}
+
+void FightWatch::CheckPlaces(const Arena::Fighters& living) {
+  for (size_t i = 0; i < living.size(); ++i) {
+    AbstractFighter& f = *living[i];
+    QevGridCell* cell = f.MyGrid->GetCell(f.GetPoint());
+    int& outside = offTheField_[&f];
+    outside = cell && cell->CanStay ? 0 : outside + 1;
+    if (outside > 2 * PASSING) Report("stands where nobody can", f);
+    for (size_t j = i + 1; j < living.size(); ++j) {
+      AbstractFighter& other = *living[j];
+      int& frames = together_[{&f, &other}];
+      frames = f.GetPoint() == other.GetPoint() ? frames + 1 : 0;
+      bool pass = IsOnTheMove(f) || IsOnTheMove(other);
+      if (frames > (pass ? 6 * PASSING : PASSING)) Report("shares a cell with", f, &other);
+    }
+  }
+}
+
+void FightWatch::CheckNumbers(const Arena::Fighters& living) {
+  for (AbstractFighter* f : living) {
+    const LifeModule& life = *f->MyLifeModule;
+    if (!(life.GetCurrentLife() > 0 && life.GetCurrentLife() <= life.GetMaxLifeClamped() * 1.0001f))
+      Report(
+          "has a life of " + std::to_string(life.GetCurrentLife()) + " of " + std::to_string(life.GetMaxLifeClamped()),
+          *f);
+    for (StatType stat : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS})
+      if (f->GetConsumableStatPoints(stat) > MOST_POINTS) Report("has too many points", *f);
+    if (!(glm::length(f->object->Position()) < 100)) Report("is nowhere", *f);
+    if (!(f->DamageMultiplier() >= 0 && f->DamageMultiplier() < 10)) Report("takes damage by a wrong factor", *f);
+  }
+  for (auto& points : {combat_->skillPointsManagerPlayer, combat_->skillPointsManagerEnemy})
+    if (points && (points->SkillPoints < 0 || points->SkillPoints > points->maxSkillPoints) && !living.empty())
+      Report("fights on with skill points out of their limits", *living[0]);
+}
+
+void FightWatch::StepStarts(ITurnTarget* who) {
+  if (!combat_ || !combat_->IsInCombat()) return;
+  auto living = Living();
+  for (size_t i = 0; i < living.size(); ++i)
+    for (size_t j = i + 1; j < living.size(); ++j)
+      if (living[i]->GetPoint() == living[j]->GetPoint()) Report("begins a step on the cell of", *living[i], living[j]);
+  CheckOrder(living);
+  CheckKeptCells();
+  auto& acting = dynamic_cast<AbstractFighter&>(*who);
+  if (!acted_.insert(who).second) Report("has a second step in this turn", acting);
+  if (acting.IsDead()) Report("has a step when dead", acting);
+}
+
+void FightWatch::CheckOrder(const Arena::Fighters& living) {
+  const auto& order = combat_->Arena.TurnsManager->GetListOfTurnTargets();
+  for (AbstractFighter* f : living)
+    if (std::ranges::count(order, static_cast<ITurnTarget*>(f)) != 1) Report("is not once in the order", *f);
+  if (order.size() != living.size()) Log::Error("{0} in the order, {1} alive", order.size(), living.size());
+}
+
+void FightWatch::CheckKeptCells() {
+  for (QevGridCell* cell : combat_->Arena.Grid->Cells())
+    if (AbstractFighter* f = cell->WhoHasReserved(); f && !IsOnTheMove(*f) && !f->IsIn(f->deathState))
+      Report("keeps the cell " + cell->hexCoord.ToString(), *f);
+}
+
+void FightWatch::TurnEnds() {
+  if (!combat_ || !combat_->IsInCombat()) return;
+  for (AbstractFighter* f : Living())
+    if (!acted_.contains(f)) Report("had no step in this turn", *f);
+  acted_.clear();
+}

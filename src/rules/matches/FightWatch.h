@@ -1,0 +1,32 @@
+#pragma once
+#include <set>
+
+#include "rules/fight/Arena.h"
+
+class CombatManager;
+class ITurnTarget;
+
+// Looks at a fight after every frame and step, and tells the log of what must never be: two on one cell, somebody in a
+// wall, life out of its limits, a step lost or had twice, a cell that is kept for nobody.
+class FightWatch : public Mortal {
+ public:
+  explicit FightWatch(CombatManager& combat);
+
+ private:
+  void Look();
+  void StepStarts(ITurnTarget* who);
+  void TurnEnds();
+  void CheckPlaces(const Arena::Fighters& living);
+  void CheckNumbers(const Arena::Fighters& living);
+  void CheckOrder(const Arena::Fighters& living);
+  void CheckKeptCells();
+  Arena::Fighters Living() const;
+  void Report(const std::string& what, const AbstractFighter& who, const AbstractFighter* other = nullptr);
+
+  Ref<CombatManager> combat_;
+  std::map<std::pair<const AbstractFighter*, const AbstractFighter*>, int> together_;  // for how many frames
+  std::map<const AbstractFighter*, int> offTheField_;
+  std::set<const ITurnTarget*> acted_;
+  std::set<std::string> reported_;
+  int round_ = 0;
+};
