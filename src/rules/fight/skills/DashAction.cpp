@@ -18,15 +18,14 @@ DESCRIBE(DashActionWithPush) {
   FIELDS(chargeAction, damageMultiplier);
 }
 
-std::optional<DashAction::Goal> DashAction::GetValidAttackPosition(AbstractFighter& executer,
-                                                                   AbstractFighter* targetEnemy,
-                                                                   vec3 targetPosition) const {
+DashAction::Ends DashAction::FindEnds(const AbstractFighter& executer, AbstractFighter* targetEnemy,
+                                      vec3 targetPosition) const {
   QevGrid& grid = *executer.MyGrid;
   bool enemies = !executer.IsPlayer();
   HexCoord from = executer.GetPoint(), aimed = HexCoord::AtPosition(targetPosition);
-  if (!grid.IsInsideGrid(aimed)) return std::nullopt;
+  if (!grid.IsInsideGrid(aimed)) return {};
   AbstractFighter* onAimed = grid.GetCell(aimed)->GetFighterIfAny(enemies, nullptr, false);
-  if (!requireEnemyTarget && onAimed) return std::nullopt;
+  if (!requireEnemyTarget && onAimed) return {};
 
   auto blocker = [&](const QevGridCell& cell) -> AbstractFighter* {
     AbstractFighter* enemy = cell.GetFighterIfAny(enemies, nullptr, false);
@@ -77,15 +76,26 @@ std::optional<DashAction::Goal> DashAction::GetValidAttackPosition(AbstractFight
       candidates.push_back(*(stop - back));
   }
   if (requireEnemyTarget) {
-    if (!target || target->IsPlayer() == executer.IsPlayer()) return std::nullopt;
+    if (!target || target->IsPlayer() == executer.IsPlayer()) return {};
     std::erase_if(candidates, [&](HexCoord c) { return HexCoord::Distance(c, target->GetPoint()) != 1; });
   }
   std::erase_if(candidates, [&](HexCoord c) {  // somebody is being shoved there
     const AbstractFighter* reserved = grid.GetCell(c)->WhoHasReserved();
     return reserved && reserved != &executer;
   });
-  if (candidates.empty()) return std::nullopt;
-  return Goal{candidates[CombatRandom::Range(SEED_ID, 0, int(candidates.size()), "[DashAction] Point")], target};
+  return {candidates, target};
+}
+
+std::optional<DashAction::Goal> DashAction::GetValidAttackPosition(AbstractFighter& executer,
+                                                                   AbstractFighter* targetEnemy,
+                                                                   vec3 targetPosition) const {
+  auto [points, target] = FindEnds(executer, targetEnemy, targetPosition);
+  if (points.empty()) return std::nullopt;
+  return Goal{points[CombatRandom::Range(SEED_ID, 0, int(points.size()), "[DashAction] Point")], target};
+}
+
+int DashAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  return FindEnds(use.executer, use.target, use.position).points.empty() ? AI_NEVER : 0;
 }
 
 vec3 DashAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
@@ -246,5 +256,6 @@ void DashActionWithPush::StepAction() {
 }
 int DashActionWithPush::EvaluateWeightForAI(const ConsideredUse& use) const {
   const auto* charge = Assets::Template<ActionController>(chargeAction);
+  if (DashAction::EvaluateWeightForAI(use) == AI_NEVER) return AI_NEVER;
   return charge ? charge->EvaluateWeightForAI(use) : 0;
 }

@@ -25,6 +25,11 @@ class DashAction : public ActionController {
     HexCoord point;
     AbstractFighter* target = nullptr;
   };
+  struct Ends {
+    std::vector<HexCoord> points;  // none: there is no way
+    AbstractFighter* target = nullptr;
+  };
+  Ends FindEnds(const AbstractFighter& executer, AbstractFighter* targetEnemy, vec3 targetPosition) const;
   // Where it would end. Among several cells one draw decides.
   std::optional<Goal> GetValidAttackPosition(AbstractFighter& executer, AbstractFighter* targetEnemy,
                                              vec3 targetPosition) const;
@@ -34,6 +39,7 @@ class DashAction : public ActionController {
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
   vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool CanBeInterrupted() const override { return !goToCord && !returnToPosition && CanInterrupted; }
 
  protected:

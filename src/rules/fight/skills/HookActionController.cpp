@@ -150,6 +150,7 @@ std::optional<int> HookActionController::TrapsOnTheWay(const AbstractFighter& ex
 int HookActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (!use.target || use.target->IsDead() || use.target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f)
     return AI_NEVER;
+  if (HexCoord::Distance(use.executer.GetPoint(), use.target->GetPoint()) <= 1) return AI_NEVER;
   auto traps = TrapsOnTheWay(use.executer, *use.target);
   if (!traps) return AI_NEVER;
   int weight = *traps == 0 ? AI_NEVER : hasFinalHit ? 1 : AI_EVALUATION_MAX_WEIGHT;

@@ -208,9 +208,11 @@ std::optional<HexCoord> JumpWithPushAction::GetValidAttackPosition(const Abstrac
   return target ? target->GetPoint() : HexCoord::AtPosition(targetPosition);
 }
 // Whoever can't be moved leaves no room to land.
+bool JumpWithPushAction::IsMoved(const AbstractFighter& target, float cells) {
+  return !target.IsGrounded() && target.GetStatValue(StatType::PUSH_MULTIPLIER) * cells >= 1;
+}
 std::string JumpWithPushAction::DoErrorsCheckBeforeApply() {
-  bool isMoved = !Target->IsGrounded() && Target->GetStatValue(StatType::PUSH_MULTIPLIER) * Action->value >= 1;
-  return isMoved ? "" : NO_SPACE_ERROR;
+  return IsMoved(*Target, Action->value) ? "" : NO_SPACE_ERROR;
 }
 void JumpWithPushAction::StartExecutingAction(Callback callback) {
   Executer->SkillToggleRootMotionRotation(true);
@@ -238,11 +240,12 @@ void JumpWithPushAction::HitAction() {
   target.ChangeStateToPush(hit, end, 0, true);
 }
 int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  float push = use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value;
+  if (!IsMoved(*use.target, push)) return AI_NEVER;
   float life = use.executer.MyLifeModule->GetPercentage();
   int weight = (use.executer.IsBack(*use.target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
   float yaw = ToEuler(LookAlong(use.executer.object->Position() - use.target->object->Position())).y;
-  int push = int(use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value);
-  weight += EndsBadly(use.executer, *use.target, yaw, push);
+  weight += EndsBadly(use.executer, *use.target, yaw, int(push));
   return std::min<int>(weight, AI_EVALUATION_MAX_WEIGHT);
 }
 

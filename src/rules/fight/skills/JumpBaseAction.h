@@ -89,6 +89,9 @@ class JumpWithPushAction : public JumpBaseAction {
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
   std::optional<HexCoord> GetValidAttackPosition(const AbstractFighter& executer, const AbstractFighter* target,
                                                  vec3 targetPosition) const override;
+
+ private:
+  static bool IsMoved(const AbstractFighter& target, float cells);
 };
 
 // Only moves its user, away from trouble or behind an enemy.

@@ -112,6 +112,12 @@ std::string DashShovePutBackAction::DoErrorsCheckBeforeApply() {
   return canThrow ? "" : "SKILL_POSITION_ERROR";
 }
 
+int DashShovePutBackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
+  auto [points, target] = FindEnds(use.executer, use.target, use.position);
+  bool isBeside = HexCoord::Distance(use.executer.GetPoint(), use.target->GetPoint()) <= 1;
+  return isBeside || points.empty() || target != use.target ? AI_NEVER : 0;
+}
+
 void DashShovePutBackAction::StartExecutingAction(Callback callback) {
   originalPoint_ = Executer->GetPoint();
   from_ = QevGrid::GetPosition(originalPoint_);

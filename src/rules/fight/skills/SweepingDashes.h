@@ -56,6 +56,7 @@ class DashShovePutBackAction : public DashActionWithShove {
   bool rotateAtTheEnd = false;
   DESCRIBED_CLASS(DashShovePutBackAction)
   std::string DoErrorsCheckBeforeApply() override;
+  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void StartExecutingAction(Callback callback) override;
   void StepAction() override;
   void EndAction() override;
