@@ -51,7 +51,8 @@ void MultiplayerManager::OnCreate() {
   constexpr float SECONDS_BETWEEN_LOOKS = 5;
   Every(SECONDS_BETWEEN_LOOKS, [this] {
     bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
-    if ((isOver || HasToGreet()) && !isFetching_ && QevOnlineManager::IsOnline()) return RefreshServerData();
+    bool asks = isOver ? !isFetching_ : HasToGreet() && IsOutdated();
+    if (asks && QevOnlineManager::IsOnline()) return RefreshServerData();
     SendReports();
   });
 }
