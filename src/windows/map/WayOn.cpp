@@ -47,5 +47,5 @@ Words WayOnAtHome::Find() {
   if (road && road->availableAtCaravanDistance <= MapProgressRules::CaravanLevel(game) && !road->Missions().empty())
     return WayOn::TitleOf(*road->Missions().front());
   auto way = WayOn::Of(plan);
-  return way ? way->number : Words();
+  return way ? Words(way->name.Get() + "\n" + way->number.Get()) : Words();
 }
