@@ -58,7 +58,7 @@ TimeSpan ClanHelper::GetTimeToNextRequest() {
 void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer) {
   ::RequestOrbs request{color, amount, GetHoursBetweenRequests(), message};
   Services::Get().backend.Ask(request, [answer](const BackendResult<::RequestOrbs::Answer>& result) {
-    if (result.IsSuccess()) {
+    if (result.IsSuccess() && CurrentGame::gameData) {
       CurrentGame::gameData->isOrbsRequestActive = true;
       CurrentGame::gameData->orbsRequestDate = CurrentGame::ServerTime();
       CurrentGame::OnSaveWanted.Raise();
