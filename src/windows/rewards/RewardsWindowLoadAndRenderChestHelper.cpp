@@ -23,7 +23,7 @@ ChestController& RewardsWindowLoadAndRenderChestHelper::Initialize(const std::st
   if (!chest) throw std::runtime_error("there is no chest at " + defaultChest);
   chest->mixerToOutputSound = SoundMangerAudiomixers::UI;
   ObjectRenderer::Instance().OpenInstantiated(*chest->object, RENDER_TO_TEXTURE_CONFIG, *renderTextureImageForChest,
-                                              {.field = 15, .nearest = 1, .farthest = 30}, false);
+                                              {.field = 16, .nearest = 1, .farthest = 30}, false);
   return *chest;
 }
 
