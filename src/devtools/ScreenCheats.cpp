@@ -11,7 +11,7 @@
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/BuildingActions.h"
-#include "windows/common/QevWindow.h"
+#include "windows/common/account/SaveGameConflictWindow.h"
 
 namespace {
 Building& BuildingCalled(const std::string& name) {
@@ -41,11 +41,11 @@ CHEAT("Window", "NAME [BUILDING]") {
   if (auto* room = dynamic_cast<OpensForBuilding*>(&window)) return room->OpenFor(BuildingWith(name));
   window.Open();
 }
-// Questions too, which lie on no stack.
+// Questions too, which lie on no stack. Only between two cities somebody has to choose: the start waits for that.
 CHEAT("Close windows", "") {
   QevWindow::CloseAll();
   for (QevWindow* question : World::Get().FindAll<QevWindow>())
-    if (question->IsSeen()) question->Close(false);
+    if (question->IsSeen() && !dynamic_cast<SaveGameConflictWindow*>(question)) question->Close(false);
 }
 CHEAT("Choose building", "NAME") {
   CityManager::Instance->selection.SelectBuildingManually(BuildingCalled(words.Text("name")));
