@@ -108,10 +108,12 @@ const CityWork::Step* CityWork::FindGoal(const std::vector<Step>& steps) {
   return goal;
 }
 
-// Stores that are too small, and works that bring too little for the goal.
+// Stores that are full or too small, and works that bring too little for the goal.
 std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const Step* goal) {
+  constexpr float FULL = 0.95f;
   std::set<std::string> wanted;
   for (auto& houses : HOUSES) {
+    if (float(Held(houses.type)) >= FULL * float(RoomFor(houses.type))) wanted.insert(houses.store);
     for (auto& step : steps)
       if (step.Cost(houses.type) > RoomFor(houses.type)) wanted.insert(houses.store);
     if (goal && Held(houses.type) < goal->Cost(houses.type) / 2) wanted.insert(houses.maker);
@@ -147,12 +149,17 @@ float CityWork::UsesSurplus(const Step& step) {
   return PRESSES * used;
 }
 
-// Whether there is still enough for the goal when this step is done.
+// Whether the goal is not put off: what the step takes is there again when the step is done and the rest is there.
 bool CityWork::AffordsLater(const Step& goal, const Step& step, double seconds) {
   constexpr float HARVESTED = 0.7f;  // of all that is made
-  return std::all_of(std::begin(BASIC_RESOURCES), std::end(BASIC_RESOURCES), [&](ResourceTypes type) {
-    float makes = HARVESTED * float(City().totals.GetBaseProduction(type)) * float(seconds / 3600);
-    return float(Held(type) - step.Cost(type)) + makes >= float(std::min(goal.Cost(type), RoomFor(type)));
+  auto secondsUntilThere = [&](ResourceTypes type, int taken) {
+    float missing = float(std::min(goal.Cost(type), RoomFor(type)) - Held(type) + taken);
+    float makes = HARVESTED * float(City().totals.GetBaseProduction(type)) / 3600;
+    return missing <= 0 ? 0.0 : double(missing / std::max(makes, 1e-6f));
+  };
+  for (ResourceTypes type : BASIC_RESOURCES) seconds = std::max(seconds, secondsUntilThere(type, 0));
+  return std::ranges::all_of(BASIC_RESOURCES, [&](ResourceTypes type) {
+    return step.Cost(type) == 0 || secondsUntilThere(type, step.Cost(type)) <= seconds;
   });
 }
 

@@ -30,7 +30,7 @@ void Diary::Add(const Fight& fight) {
                       : fight.ratio < 1.1f ? "even"
                       : fight.ratio < 1.3f ? "stronger"
                                            : "far stronger";
-  add(byRatio_[fight.kind.substr(0, fight.kind.find(' ')) + ", " + ratio]);
+  add(byRatio_[fight.kind.substr(0, fight.kind.find_first_of(" ,")) + ", " + ratio]);
   int& lost = lostInARow_[fight.name];
   lost = fight.won ? 0 : lost + 1;
   if (lost >= WALL && fight.kind.starts_with("campaign")) walls_[fight.name] = {lost, int(Day())};

@@ -18,6 +18,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/MatchRewards.h"
+#include "rules/matches/MissionFights.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
@@ -33,12 +34,8 @@ constexpr int MOST_LEAGUE = 2;  // fights a day while there is something else
 constexpr int LOSSES = 2;       // then he does something else, and comes back healed and stronger
 constexpr float HEALED = 0.95f, STRONGER = 1.02f, MUCH_STRONGER = 1.06f;  // where no road waits for him
 
-float Ratio(const std::vector<School::Gladiator>& team, int power) {
-  return float(School::PowerOf(team)) / float(std::max(1, power));
-}
-std::vector<School::Gladiator> FitTeam(const BaseMatch* match, float health = School::SOUND) {
-  return School::FindTeam(match, health);
-}
+float Ratio(const School::Team& team, int power) { return float(School::PowerOf(team)) / float(std::max(1, power)); }
+School::Team FitTeam(const BaseMatch* match, float health = School::SOUND) { return School::FindTeam(match, health); }
 }  // namespace
 
 bool Fights::FightOne() {
@@ -73,9 +70,17 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     std::string name = std::to_string(mission.totalMissionIndex + 1) + " " + EnumName(difficulty);
     bool isBeaten = diary_.LostInARow(name) >= LOSSES;
     float health = isBeaten ? HEALED : School::SOUND;
-    float ratio = Ratio(FitTeam(&mission, health), advised);
-    float asked = isBeaten ? lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER) : FAIR;
-    if (ratio < std::max(FAIR, asked)) {
+    School::Team team = FitTeam(&mission, health);
+    float asked = FAIR;
+    if (auto& beaten = beaten_[name]; isBeaten && beaten.contains(School::ClassesOf(team))) {
+      School::Team others = School::FindOtherTeam(&mission, health, beaten);
+      if (Ratio(others, advised) >= FAIR)
+        team = others;
+      else
+        asked = std::max(FAIR, lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER));
+    }
+    float ratio = Ratio(team, advised);
+    if (ratio < asked) {
       if (difficulty == NORMAL) return false;  // the road goes on one by one
       continue;
     }
@@ -83,7 +88,7 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     if (!match || !EntryCost::PayAhead(*match)) return false;
     lastRatio_[name] = ratio;
     SceneOperations::GoToCombatScene(match);
-    return Play({"campaign " + EnumName(difficulty), name, ratio}, health);
+    return Play({"campaign " + EnumName(difficulty), name, ratio}, team, isBeaten);
   }
   return false;
 }
@@ -93,14 +98,14 @@ bool Fights::FightChallenge() {
     if (!place || place->ItsFree() || place->Kind() != MatchTypes::CHALLENGE || !place->GetMission()) continue;
     auto match = place->RandomMatchSnapshot->Clone<RandomMatchSnapshot>();
     MatchsFactory::CompleteSnapshotWithCombatMode(*place->GetMission(), *match, true);
-    std::vector<School::Gladiator> team = FitTeam(place->GetMission());
+    School::Team team = FitTeam(place->GetMission());
     float ratio = Ratio(team, match->totalPower);
     int& tried = tried_[place->RandomMatchSnapshot->id];
     if (team.empty() || ratio < FAIR || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
     ++tried;
     std::string name = place->GetMission()->name;
     SceneOperations::GoToCombatScene(match);
-    return Play({"challenge " + EnumName(match->difficulty), name, ratio});
+    return Play({"challenge " + EnumName(match->difficulty), name, ratio}, team);
   }
   return false;
 }
@@ -116,10 +121,11 @@ bool Fights::FightEvent() {
   int& tried = tried_[event + std::to_string(stage) + "/" + std::to_string(today_)];
   auto ahead = LiveEventRun::LookAhead(stage);
   if (!ahead || tried >= TRIES) return false;
-  float ratio = Ratio(FitTeam(BaseMatch::Find(*ahead)), ahead->totalPower);
+  School::Team team = FitTeam(BaseMatch::Find(*ahead));
+  float ratio = Ratio(team, ahead->totalPower);
   if (ratio < FAIR) return false;
   ++tried;
-  return LiveEventRun::Fight() && Play({"event", event, ratio});
+  return LiveEventRun::Fight() && Play({"event", event, ratio}, team);
 }
 
 bool Fights::FightLeague() {
@@ -136,14 +142,14 @@ bool Fights::FightLeague() {
     return true;
   }
   // Opponents are as strong as his best three.
-  std::vector<School::Gladiator> team = FitTeam(&league);
+  School::Team team = FitTeam(&league);
   if (standing.phase != EventStanding::Phase::ReadyToFight || !standing.reason.empty() ||
       CityTotals::GetCityLevel() < CITY_LEVEL || !Offer{.cost = league.GetCosts(NORMAL)}.CanBeTaken() ||
       Ratio(team, Mine().GetBestFightersPower(false)) < FAIR)
     return false;
   ++leagueToday_;
   SceneSignals::WantsOpponent.Raise({league.GetName(), NORMAL, "", "", true});
-  return Play({"league", "league"});
+  return Play({"league", "league"}, team);
 }
 
 bool Fights::StandsInArena() {
@@ -157,7 +163,7 @@ bool Fights::StandsInArena() {
 }
 
 // Side by side before the enemy, as a person would.
-void Fights::Place(const std::vector<School::Gladiator>& team) {
+void Fights::Place(const School::Team& team) {
   constexpr vec3 FRONT{-8, 0, 0};
   CombatManager& combat = *CombatManager::Instance;
   auto isFree = [&](HexCoord at) { return combat.placeFighterState.WhyNotHere(at).empty(); };
@@ -172,7 +178,7 @@ void Fights::Place(const std::vector<School::Gladiator>& team) {
 }
 
 // Each round with whoever is left.
-void Fights::PlayRounds(float health) {
+void Fights::PlayRounds(const School::Team& first) {
   constexpr double LONGEST = 20 * 60;
   constexpr float FAST = 10;
   CombatManager& combat = *CombatManager::Instance;
@@ -180,7 +186,7 @@ void Fights::PlayRounds(float health) {
   std::set<std::string> sent;
   for (int round = 0; !combat.IsIn(combat.showingResultsState) && World::Get().stage.time < began + LONGEST;) {
     if (combat.IsIn(combat.idleState)) {
-      std::vector<School::Gladiator> team = FitTeam(combat.Match, round == 0 ? health : School::SOUND);
+      School::Team team = round == 0 ? first : FitTeam(combat.Match);
       std::erase_if(team, [&](auto& one) { return sent.contains(one->id); });
       auto most = combat.Match ? combat.Match->GetFighterClassRestriction(FighterTypes::ALL, true) : std::nullopt;
       size_t room = size_t(most ? most->quantity : 3), there = combat.GetFighters(true).size();
@@ -202,7 +208,7 @@ void Fights::PlayRounds(float health) {
   }
 }
 
-bool Fights::Play(Diary::Fight fight, float health) {
+bool Fights::Play(Diary::Fight fight, const School::Team& team, bool leads) {
   constexpr double READING = 15;  // seconds, after a fight
   constexpr float WATCHED_AT = 2;
   if (!StandsInArena()) {
@@ -212,8 +218,12 @@ bool Fights::Play(Diary::Fight fight, float health) {
   }
   CombatManager& combat = *CombatManager::Instance;
   combat.autoMode = AUTO_MODE::FULL_AUTO;
+  if (leads || leadsAll_) {
+    fight.kind += ", led";
+    MissionFights::Lead(combat);
+  }
   double began = World::Get().stage.time;
-  PlayRounds(health);
+  PlayRounds(team);
   fight.seconds = World::Get().stage.time - began;
   if (!combat.IsIn(combat.showingResultsState)) {
     diary_.Complain("a fight without an end, " + fight.kind + " " + fight.name);
@@ -221,6 +231,7 @@ bool Fights::Play(Diary::Fight fight, float health) {
     game_.Until([&] { return combat.IsIn(combat.showingResultsState); });
   }
   fight.won = combat.showingResultsState.HasWon();
+  if (!fight.won) beaten_[fight.name].insert(School::ClassesOf(team));
   diary_.Add(fight);
   game_.Pass(1);
   diary_.Count("fights", [&] {

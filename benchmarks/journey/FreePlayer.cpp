@@ -3,8 +3,8 @@
 #include "Presents.h"
 #include "windows/common/QevWindow.h"
 
-FreePlayer::FreePlayer(uint32_t seed, std::string folder)
-    : chance_(seed), game_(std::move(folder)), school_(diary_, seed) {
+FreePlayer::FreePlayer(uint32_t seed, std::string folder, bool leadsFights)
+    : chance_(seed), game_(std::move(folder)), school_(diary_, seed), fights_(game_, diary_, leadsFights) {
   DeviceClock::Set(BEGINS);
   Random::General().Seed(seed);
 }

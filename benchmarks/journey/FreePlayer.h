@@ -6,7 +6,7 @@
 // Four sittings a day of five to ten minutes; the first of all takes twenty.
 class FreePlayer {
  public:
-  FreePlayer(uint32_t seed, std::string folder);
+  FreePlayer(uint32_t seed, std::string folder, bool leadsFights);
   void Play(int days);
   bool IsClean() const { return diary_.IsClean(); }
 
@@ -19,5 +19,5 @@ class FreePlayer {
   Diary diary_{BEGINS};
   CityWork city_{game_, diary_};
   School school_;
-  Fights fights_{game_, diary_};
+  Fights fights_;
 };

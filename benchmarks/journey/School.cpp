@@ -164,20 +164,33 @@ void School::Dress() {
   }
 }
 
-std::vector<School::Gladiator> School::FindTeam(const BaseMatch* match, float health) {
+School::Team School::FindTeam(const BaseMatch* match, float health, const FighterData* staysHome) {
   auto admitted = [&](FighterTypes type) {
     auto found = match ? match->GetFighterClassRestriction(type, true) : std::nullopt;
     return found ? size_t(found->quantity) : TEAM;
   };
   std::map<FighterTypes, size_t> taken;
-  std::vector<Gladiator> team;
+  Team team;
   for (auto& one : Strongest())
-    if (one->normalizedHealth >= health && IsIdle(*one) && team.size() < admitted(FighterTypes::ALL) &&
-        taken[one->type] < admitted(one->type))
+    if (one.get() != staysHome && one->normalizedHealth >= health && IsIdle(*one) &&
+        team.size() < admitted(FighterTypes::ALL) && taken[one->type] < admitted(one->type))
       ++taken[one->type], team.push_back(one);
   return team;
 }
-int School::PowerOf(const std::vector<Gladiator>& team) {
+School::Team School::FindOtherTeam(const BaseMatch* match, float health, const std::set<Classes>& tried) {
+  Team best;
+  for (auto& one : FindTeam(match, health)) {
+    Team others = FindTeam(match, health, one.get());
+    if (!tried.contains(ClassesOf(others)) && PowerOf(others) > PowerOf(best)) best = others;
+  }
+  return best;
+}
+School::Classes School::ClassesOf(const Team& team) {
+  Classes classes;
+  for (auto& one : team) classes.insert(one->type);
+  return classes;
+}
+int School::PowerOf(const Team& team) {
   int sum = 0;
   for (auto& one : team) sum += one->power;
   return sum;

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "Diary.h"
 #include "data/gladiators/FighterData.h"
 
@@ -8,6 +10,8 @@ class BaseMatch;
 class School {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
+  using Team = std::vector<Gladiator>;
+  using Classes = std::multiset<FighterTypes>;
   static constexpr float SOUND = 0.8f;  // health; whoever has less is healed before he fights
   School(Diary& diary, uint32_t seed) : diary_(diary), chance_(seed) {}
   bool Recruit();
@@ -17,8 +21,11 @@ class School {
   void Dress();  // whatever is best; what is left over is sold
 
   // The strongest who are free, sound enough and admitted.
-  static std::vector<Gladiator> FindTeam(const BaseMatch* match, float health);
-  static int PowerOf(const std::vector<Gladiator>& team);
+  static Team FindTeam(const BaseMatch* match, float health, const FighterData* staysHome = nullptr);
+  // One of them stays at home, so that it is none of these line-ups.
+  static Team FindOtherTeam(const BaseMatch* match, float health, const std::set<Classes>& tried);
+  static int PowerOf(const Team& team);
+  static Classes ClassesOf(const Team& team);
 
  private:
   void ChooseSkills(FighterData& fighter);

@@ -7,16 +7,22 @@
 int main(int count, char** words) {
   uint32_t seed = 1;
   int days = 30;
-  for (int i = 1; i < count; i += 2) {
-    std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
-    int number = std::atoi(value.c_str());
-    if (number <= 0 || (name != "--seed" && name != "--days")) return std::cerr << "journey [--seed N] [--days N]\n", 2;
+  bool leads = false;
+  for (int i = 1; i < count; ++i) {
+    std::string name = words[i];
+    if (name == "--leads") {
+      leads = true;
+      continue;
+    }
+    int number = ++i < count ? std::atoi(words[i]) : 0;
+    if (number <= 0 || (name != "--seed" && name != "--days"))
+      return std::cerr << "journey [--seed N] [--days N] [--leads]\n", 2;
     name == "--seed" ? void(seed = uint32_t(number)) : void(days = number);
   }
   std::string folder = std::filesystem::absolute("build/journey/" + std::to_string(seed));
   std::filesystem::remove_all(folder);
   try {
-    FreePlayer player(seed, folder);
+    FreePlayer player(seed, folder, leads);
     player.Play(days);
     return !player.IsClean();
   } catch (const std::exception& fault) {

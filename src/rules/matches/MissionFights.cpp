@@ -11,7 +11,7 @@
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
 
 namespace {
-constexpr float GIVES_ORDERS = 0.5f, SEES_CHANCES = 0.7f;
+constexpr float SEES_CHANCES = 0.7f;
 
 void OrderAttack(CombatManager& combat, AbstractFighter& mine) {
   int reach = int(mine.GetStatValue(StatType::MOVEMENT_POINTS)) + int(mine.GetStatValue(StatType::ATTACK_RANGE));
@@ -34,6 +34,12 @@ std::shared_ptr<FighterData> AnotherLike(const MatchSnapshot& match) {
 }
 }  // namespace
 
+void MissionFights::Lead(CombatManager& combat) {
+  TurnsManager::OnTurnStepStarts.Add(&combat, [&combat](ITurnTarget* who) {
+    if (auto* mine = dynamic_cast<AbstractFighter*>(who); mine && mine->IsPlayer()) OrderAttack(combat, *mine);
+  });
+}
+
 int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights,
                              uint32_t firstSeed) {
   int won = 0;
@@ -44,11 +50,7 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
     for (int round = 1; round < match->maxRounds; ++round) fight.reserve.push_back(AnotherLike(*match));
     CombatManager& combat = fight.Combat();
     FightWatch watch(combat);
-    Random player(seed);
-    TurnsManager::OnTurnStepStarts.Add(&fight, [&](ITurnTarget* who) {
-      auto* mine = dynamic_cast<AbstractFighter*>(who);
-      if (mine && mine->IsPlayer() && player.Range(0.0f, 1.0f) < GIVES_ORDERS) OrderAttack(combat, *mine);
-    });
+    Lead(combat);
     CombatManager::OnCombatStarted.Add(&fight, [](CombatManager& started) {
       started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES);
       auto* powerUps = started.Get<CombatPowerUpManager>();
