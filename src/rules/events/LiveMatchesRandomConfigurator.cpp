@@ -92,6 +92,7 @@ std::shared_ptr<SerializableChainedMatch> LiveMatchesRandomConfigurator::GetRand
     stage.useDifficultyBalance = true;  // recruits who wait at home make no fight easier
     stage.difficultyBalance = 1;
     stage.powerTweakModifier = matches.SeasonCombats->powerOfTheBest;
+    stage.aiSkillsDifficulty = matches.SeasonCombats->aiSkillsDifficulty;
     stage.customLootTables = {matches.m_startTablePath};
     stage.extraFixedRewards = matches.m_extraFixedRewardsRandomMatches;
     if (auto* skin = matches.GetRandomSkinConfig())

@@ -136,13 +136,13 @@ TEST_F(LiveEventTest, FightsFitTheSchoolsBestHoweverManyRecruitsItHasAndAWayGets
     float atTheEnd, atAFeast;
   };
   for (auto [recruits, hqLevel, atTheEnd, atAFeast] :
-       {School{0, 6, 0.85f, 0.78f}, {5, 6, 0.85f, 0.78f}, {0, 15, 1.03f, 0.94f}}) {
+       {School{0, 6, 1, 0.85f}, {5, 6, 1, 0.85f}, {0, 15, 1.09f, 0.93f}}) {
     for (int i = 0; i < recruits; ++i) recruit(40);
     Game().buildings["1"]->level = hqLevel;
     for (const char* way : {"LongRoad", "OldLions"}) {
       auto all = powers(way);
       EXPECT_TRUE(std::is_sorted(all.begin(), all.end())) << way;
-      EXPECT_LT(all.front(), 0.75f) << way;
+      EXPECT_LT(all.front(), 0.8f * all.back()) << way;
       EXPECT_NEAR(all.back(), atTheEnd, 0.1f) << way;
     }
     for (float power : powers("WinterFeast")) EXPECT_NEAR(power, atAFeast, 0.06f);
