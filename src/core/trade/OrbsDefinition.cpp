@@ -32,6 +32,9 @@ Colour OrbsDefinition::GetRgbColor(OrbColor color, OrbSize size) const {
   return orb ? orb->rgbColor : Colour(1, 1, 1);
 }
 
+std::string OrbsDefinition::GetNameKey(OrbColor color, OrbSize size) {
+  return EnumName(color) + "_" + EnumName(size) + "_ORB";
+}
 std::string OrbsDefinition::GetLocalizedName(OrbColor color, OrbSize size) {
-  return VeltrinLocalization::Get(EnumName(color) + "_" + EnumName(size) + "_ORB");
+  return VeltrinLocalization::Get(GetNameKey(color, size));
 }

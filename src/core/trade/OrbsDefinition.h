@@ -19,6 +19,7 @@ class OrbsDefinition : public DataAsset {
   const ColorSizePair* GetOrbIcon(OrbColor color, OrbSize size) const;  // none, with an error, for orbs that nobody has
   std::string GetSprite(OrbColor color, OrbSize size) const;
   Colour GetRgbColor(OrbColor color, OrbSize size) const;
+  static std::string GetNameKey(OrbColor color, OrbSize size);
   static std::string GetLocalizedName(OrbColor color, OrbSize size);
   DESCRIBED_CLASS(OrbsDefinition)
 };

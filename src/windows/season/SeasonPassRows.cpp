@@ -9,6 +9,7 @@
 #include "rules/season/SeasonPassManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<> SeasonPassSignals::OnChanged;
@@ -91,6 +92,9 @@ void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& rew
   slot.level = info.quantity > 1 ? Grouped(info.quantity) : "";
   slot.rarity = std::clamp(int(info.rarity), 0, int(Rarity::R5)) + 1;
   slot.alpha = isClaimed ? FADED : 1;
+  auto& about = *Get<GeneralTitleAndDescriptionTooltipButton>();
+  about.titleKey = info.titleKey, about.descriptionKey = info.descriptionKey;
+  about.tooltipEnabled = !info.titleKey.empty();
   m_checker->object->SetActive(isClaimed);
   m_lock->object->SetActive(!isOpen && !isClaimed);
 }

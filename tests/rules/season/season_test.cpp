@@ -1,7 +1,9 @@
+#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/rewards/RewardsManager.h"
+#include "rules/rewards/daily/DailyRewardManager.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/season/SeasonPassMissionKinds.h"
 #include "support/in_city.h"
@@ -52,6 +54,17 @@ class SeasonTest : public InCity {
 
   SeasonPassManager& season = world.Create("Season").Add<SeasonPassManager>();
 };
+
+TEST_F(SeasonTest, EachPresentCanSayWhatItIs) {
+  for (auto& each : SeasonPassDefinitionSO::GetAll())
+    for (auto& stage : each.m_seasonPassStages)
+      for (auto* presents : {&stage.m_normalReward, &stage.m_premiumReward})
+        for (auto& present : *presents) {
+          if (!present.fixedItems.empty()) continue;  // the season's weapon, which has a card of its own
+          auto info = DailyRewardManager::GetRewardInfo(SeasonPassManager::GetRewardOfSpecialTokens(present));
+          EXPECT_NE(VeltrinLocalization::Get(info.titleKey), info.titleKey) << info.sprite;
+        }
+}
 
 TEST_F(SeasonTest, TheFirstSeasonBeginsOnceTheHeadquartersIsLargeEnoughAndTheServerWasHeard) {
   RaiseHeadquarters(3);

@@ -1,4 +1,6 @@
+#include "core/trade/OrbsDefinition.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
+#include "rules/rewards/OrbReward.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
@@ -40,6 +42,9 @@ Info OfConsumable(const Entry& entry) {
 
 Info OfResource(const ChestReward::ResourceAndQuantity& entry) {
   RewardSO* any = RewardSO::Load(entry.reward);
+  if (auto* orb = dynamic_cast<OrbReward*>(any))
+    return {orb->GetSprite(), "", OrbsDefinition::GetNameKey(orb->orbColor, orb->orbSize), entry.quantity,
+            orb->GetRarity()};
   auto* kind = dynamic_cast<ResourceReward*>(any);
   if (!kind) return any ? Info{any->GetSprite(), "", any->key, entry.quantity, any->GetRarity()} : Info();
   std::string resource = EnumName(kind->resourceType);
@@ -63,7 +68,7 @@ std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(c
     add({"forge-stone", "", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
   add({"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards, Rarity::R4});
   for (const Entry& entry : reward.ramdomContent)
-    add({"chest", "", "", entry.quantityOrRolls, entry.rarity == Rarity::NONE ? Rarity::R2 : entry.rarity});
+    add({"chest", "", "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls, entry.rarity == Rarity::NONE ? Rarity::R2 : entry.rarity});
   for (const Entry& entry : reward.guaranteeConsumables) add(OfConsumable(entry));
   for (const Entry& entry : reward.guaranteeBoosters) add(OfConsumable(entry));
   for (const auto& entry : reward.guaranteeResources) add(OfResource(entry));
