@@ -6,6 +6,7 @@
 #include "engine/base/figures.h"
 #include "engine/files/assets.h"
 #include "engine/ui/display.h"
+#include "engine/ui/text.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/EntryCost.h"
@@ -15,7 +16,7 @@
 
 DESCRIBE(MissionInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(costButton, exploreBtn, advice, rewards, counters);
+  FIELDS(costButton, exploreBtn, advice, adviceBar, rewards, counters);
 }
 
 void MissionInfoWindow::OnCreate() {
@@ -51,11 +52,12 @@ void MissionInfoWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties 
 void MissionInfoWindow::ShowAdvice(int advisedPower) {
   auto team = PlayersReserve::FindFitTeam(*selectedMission->GetMission());
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(team.power), Grouped(advisedPower)});
-  advice->value = advisedPower > 0 ? std::min(1.0f, float(team.power) / float(advisedPower)) : 1;
-  advice->fill = team.power < advisedPower ? "saffron" : "green";
+  advice->tone = team.isFull ? Tone::Plain : Tone::Loss;
+  adviceBar->value = advisedPower > 0 ? std::min(1.0f, float(team.power) / float(advisedPower)) : 1;
+  adviceBar->fill = team.power < advisedPower ? "saffron" : "green";
   if (team.isFull) return;
   advice->text = Words::Key("MISSION_WOUNDED", {std::to_string(team.wounded)});
-  advice->fill = "red";
+  adviceBar->fill = "red";
 }
 
 namespace {

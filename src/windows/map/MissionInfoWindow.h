@@ -31,7 +31,8 @@ class MissionInfoWindow : public QevWindow {
   Ref<MapMission> selectedMission;
   MatchDifficulties selectedDifficulty = MatchDifficulties::NONE;
   Ref<VeltrinButton> costButton, exploreBtn;
-  Ref<Bar> advice;
+  Ref<Text> advice;
+  Ref<Bar> adviceBar;
   Ref<RewardsModuleWorldMapMission> rewards;
   Ref<CounterCombatWindowModule> counters;
 
