@@ -27,6 +27,7 @@ Effect::Spray ReadSpray(const XmlElement& e) {
   s.direction = glm::normalize(s.direction);
   s.cone = e.Number("cone", s.cone, 0, 180);
   s.area = e.Triple("area", s.area);
+  s.at = e.Triple("at", s.at);
   s.grow = e.Number("grow", s.grow, 0, 100);
   s.gravity = e.Number("gravity", 0);
   s.drag = e.Number("drag", 0, 0, 100);

@@ -28,7 +28,8 @@ void DrawParticle(DrawList& list, const Effect::Spray& spray, const Particle& p,
   float life = random.Range(spray.life.x, spray.life.y), speed = random.Range(spray.speed.x, spray.speed.y);
   float size = random.Range(spray.size.x, spray.size.y);
   if (age > life) return;
-  vec3 start = Inside(random, spray.area), velocity = WithinCone(random, spray.direction, spray.cone) * speed;
+  vec3 start = spray.at + Inside(random, spray.area),
+       velocity = WithinCone(random, spray.direction, spray.cone) * speed;
   float flown = spray.drag > 0 ? (1 - std::exp(-spray.drag * age)) / spray.drag : age;
   vec3 at = p.from + p.turn * ((start + velocity * flown) * p.scale);
   at.y += 0.5f * spray.gravity * age * age * p.scale;

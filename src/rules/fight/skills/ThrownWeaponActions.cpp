@@ -1,6 +1,8 @@
 #include "rules/fight/skills/ThrownWeaponActions.h"
 
 #include "engine/base/log.h"
+#include "engine/render/model_view.h"
+#include "engine/render/particle_view.h"
 #include "engine/world/world.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/ThrowableChakram.h"
@@ -59,9 +61,19 @@ void ReturningWeaponAction::Strike(AbstractFighter& enemy, float share) {
   PlayAtHand(m_hitSound);
 }
 
+// The trail that it has drawn fades behind it.
+void ReturningWeaponAction::PutCopyAway() {
+  if (!copy_) return;
+  auto* trail = copy_->Get<ParticleView>();
+  if (trail) trail->Stop();
+  for (ModelView* model : copy_->GetAllInChildren<ModelView>()) model->SetEnabled(false);
+  copy_->Destroy(trail ? trail->LongestLife() : 0);
+  copy_ = nullptr;
+}
+
 void ReturningWeaponAction::EndAfterCatch(float seconds) {
   held_.Show();
-  if (copy_) copy_->Destroy();
+  PutCopyAway();
   PlayAtHand(m_grabSound);
   After(seconds, [this] { End(); });
 }
@@ -71,7 +83,7 @@ void ReturningWeaponAction::EndAction() {
     Executer->MyLifeModule->OnKill.Remove(this, &ReturningWeaponAction::ExecuterKilled);
     Executer->MyAnimator->SetFloat("skillSpeedMod", 1);
     held_.Show();
-    if (copy_) copy_->Destroy();
+    PutCopyAway();
   }
   ActionController::EndAction();
 }

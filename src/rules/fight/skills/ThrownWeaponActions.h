@@ -33,6 +33,7 @@ class ReturningWeaponAction : public ActionController {
 
  private:
   void ExecuterKilled(Object*) { End(); }
+  void PutCopyAway();
   HeldItem held_;
   Ref<Object> copy_;
 };
