@@ -41,8 +41,7 @@ void FightWatch::Report(const std::string& what, const AbstractFighter& who, con
 }
 
 void FightWatch::Look() {
-  if (!combat_ || !combat_->IsInCombat()) return;
-  if (std::exchange(round_, combat_->Arena.RoundIndex) != round_) acted_.clear();
+  if (!combat_ || !combat_->IsInCombat()) return acted_.clear();  // a round begins with a new order
   auto living = Living();
   CheckPlaces(living);
   CheckNumbers(living);

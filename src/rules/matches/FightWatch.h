@@ -28,5 +28,4 @@ class FightWatch : public Mortal {
   std::map<const AbstractFighter*, int> offTheField_;
   std::set<const ITurnTarget*> acted_;
   std::set<std::string> reported_;
-  int round_ = 0;
 };

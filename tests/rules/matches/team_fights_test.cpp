@@ -16,7 +16,7 @@ TEST(TeamFightsTest, WithWhateverSkillsFightsEndInTimeAndWithoutAFault) {
 
 // Each of these fights once put two on one cell or somebody into a wall, or left a living one lying for dead.
 TEST(TeamFightsTest, NobodyIsWhereOrHowHeCannotBe) {
-  for (uint32_t seed : {10053u, 28450u, 28456u, 31212u, 34329u, 40064u})
+  for (uint32_t seed : {10053u, 28450u, 28456u, 31212u, 34329u, 40064u, 206586u, 213861u})
     for (auto& fault : TeamFights::Run(1, seed).faults) ADD_FAILURE() << fault;
 }
 

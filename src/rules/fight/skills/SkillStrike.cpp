@@ -52,8 +52,10 @@ bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::func
 
 void RestAfterSkill(AbstractFighter& who, HexCoord from) {
   HexCoord here = who.GetPoint();
-  if (here != from) here = who.MyGrid->GetRestingPoint(who, here, from);
-  who.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(here));
+  HexCoord rest = here == from ? here : who.MyGrid->GetRestingPoint(who, here, from);
+  vec3 place = QevGrid::GetPosition(rest);
+  if (rest != here) who.object->SetPosition(place);  // at once: somebody may choose his way in this moment
+  who.ToggleSnapToDesiredPosition(true, place);
 }
 
 bool BreakNextStep(AbstractFighter& target) {

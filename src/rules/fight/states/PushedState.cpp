@@ -40,7 +40,7 @@ void PushedState::Enter(const FSMParameters& parameters) {
   me.ToggleSnapToDesiredPosition(false);
   if (me.Fx) me.Fx->TogglePushed(true);
   StartLeg(target);
-  usesDodgeCurve_ = false;
+  usesDodgeCurve_ = hasBounced_ = false;
   if (hit.pushedCells > 0 && !me.IsPlayer()) CombatFeedback::CombatAction.Raise(CombatFeedback::Quest::Push);
   EnterDone();
 }
@@ -81,7 +81,7 @@ void PushedState::CellChanged(HexCoord previous) {
     case CellTypes::NORMAL:
     case CellTypes::TRAP_STAY:
     case CellTypes::TRAP_SKILL:
-      if (!cell->IsAccessible(&me)) Bounce(previous);
+      if (!hasBounced_ && !cell->IsAccessible(&me)) Bounce(previous);
       break;
     case CellTypes::TRAP_CANT_STAY:
       if (TrapController* trap = cell->AssignedTrap)
@@ -102,9 +102,13 @@ void PushedState::Fall() {
       {.type = AttackTypes::CLIFF, .damage = myOwner->MyLifeModule->GetMaxLife(), .playHitAnimation = false});
 }
 
+// Once: between two who stand in his way he would fly to and fro.
 void PushedState::Bounce(HexCoord previousPoint) {
-  MoveReservation(myOwner->MyGrid->GetCell(previousPoint));
-  StartLeg(QevGrid::GetPosition(previousPoint));
+  hasBounced_ = true;
+  QevGrid& grid = *myOwner->MyGrid;
+  HexCoord back = grid.GetRestingPoint(*myOwner, previousPoint, HexCoord::AtPosition(legStart_));
+  MoveReservation(grid.GetCell(back));
+  StartLeg(QevGrid::GetPosition(back));
 }
 
 // What a push ends on may hurt and send the body on, a cell the way it faces.

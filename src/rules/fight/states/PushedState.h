@@ -36,6 +36,7 @@ class PushedState : public CommonFighterState {
   float pushedTime_ = 0;
   float pushAngle_ = 0;
   bool usesDodgeCurve_ = false;
+  bool hasBounced_ = false;
 };
 
 }  // namespace FighterStates
