@@ -238,6 +238,38 @@ TEST_F(RenderTest, WhatIsKeptOfTheLastPictureLooksAsIfDrawnAnew) {
   }
 }
 
+TEST_F(RenderTest, ACameraThatDriftsIsFollowedInStepsTooSmallToSee) {
+  world.Create("land").Add<SceneryView>().scenery = "yard";
+  MakeModel("buildings/Tower");
+  auto& camera = MakeCamera({0, 20, -10});
+  camera.Look({{0, 0, 0}, 50, 0, 30, 40});
+  const vec3 home = camera.object->Position();
+  auto drawFrom = [&](float aside) {
+    camera.object->SetPosition(home + vec3(aside, 0, 0));
+    screen->Begin();
+    renderer->Draw();
+    screen->End();
+    return screen->Read();
+  };
+  auto difference = [](const Picture& a, const Picture& b) {
+    double sum = 0;
+    for (size_t i = 0; i < a.rgba.size(); ++i) sum += std::abs(int(a.rgba[i]) - int(b.rgba[i]));
+    return sum / double(a.rgba.size());
+  };
+  constexpr int STEPS = 100;
+  constexpr float FAR = 2;  // eight pixels
+  Picture first = drawFrom(0), last = first;
+  int same = 0;
+  for (int i = 1; i <= STEPS; ++i) {
+    Picture next = drawFrom(FAR * float(i) / STEPS);
+    same += next.rgba == last.rgba;
+    last = std::move(next);
+  }
+  EXPECT_GT(same, STEPS / 2) << "nothing of a picture serves for the next";
+  drawFrom(-FAR);
+  EXPECT_LT(difference(last, drawFrom(FAR)), difference(last, first) / 4) << "it stays behind";
+}
+
 TEST_F(RenderTest, EveryKindOfViewCanBeDrawnInEveryState) {
   auto& camera = MakeCamera({0, 1, -8});
   Object& figure = world.Create("figure");

@@ -38,6 +38,17 @@ std::vector<vec3> ShadowSpace(const DrawList& list, const mat4& toClip, float ta
   return corners;
 }
 
+// By how many pixels the farthest of these places moves from one view to the other.
+float PixelsBetween(const mat4& before, const mat4& now, const std::vector<vec3>& places, vec2 pixels) {
+  auto seenAt = [&](const mat4& toClip, vec3 place) {
+    vec4 p = toClip * vec4(place, 1);
+    return vec2(p) / p.w * 0.5f * pixels;
+  };
+  float most = 0;
+  for (vec3 place : places) most = std::max(most, glm::distance(seenAt(before, place), seenAt(now, place)));
+  return most;
+}
+
 // Flat things that hide each other are drawn from far to near.
 void SortFromFar(Flats& flats, const Eye& eye) {
   constexpr size_t EACH = 6;  // corners
@@ -80,6 +91,24 @@ struct Renderer::Inner {
     return own.target;
   }
 
+  // A camera that drifts is followed in steps too small to be seen: between them, what stands still is what it was.
+  struct Steady {
+    mat4 toClip{1};
+    Eye eye;
+    int pictures = 0;  // that it has served
+  };
+  // Whether the view will serve for more pictures than this one.
+  bool Hold(mat4& toClip, Eye& eye, const std::vector<vec3>& seen, vec2 pixels) {
+    constexpr float LARGEST_STEP = 0.4f;  // pixels
+    if (PixelsBetween(steady.toClip, toClip, seen, pixels) < LARGEST_STEP) {
+      toClip = steady.toClip, eye = steady.eye;
+      ++steady.pictures;
+      return true;
+    }
+    return std::exchange(steady, {toClip, eye, 0}).pictures > 0;
+  }
+
+  Steady steady;
   SceneDrawing drawing;
   Shadows::Programs shadowPrograms;
   std::optional<Shadows> shadows, pictureShadows;
@@ -141,19 +170,21 @@ void Renderer::Draw(CameraView& camera) {
   const Light& light = LightOf(camera, world_);
   DrawList list = Collect(camera);
   mat4 toClip = camera.ToClip() * camera.FromWorld();
-  Shadows& shadows = inner_->ShadowsFor(isPicture, isPicture ? PICTURE_SHADOW : quality.shadowTexels);
-  shadows.Update(list, inner_->drawing.meshes, glm::normalize(light.from), ShadowSpace(list, toClip, light.tallest),
-                 list.land ? list.land->size : PICTURE_GROUND);
-
-  Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
   vec2 pixels = isPicture ? camera.Pixels() : vec2(screen.Width(), screen.Height()) * quality.resolution;
   int samples = !isPicture ? quality.samples : quality.smoothPictures ? PICTURE_SAMPLES : 0;
-  // Where the processor draws, all surfaces are stored first and each point is lit once. What has the screen's size
-  // goes straight into its picture: a copy would wait until all is drawn.
+  // Where the processor draws, all surfaces are stored first and each point is lit once.
   auto* depth = camera.object->Get<DrawDepthOnly>();
   bool onlyDepth = depth && depth->IsActiveAndEnabled();
   if (onlyDepth) samples = 0;
   bool stores = onlyDepth || (isSoftware && samples == 0 && list.land);
+  std::vector<vec3> seen = ShadowSpace(list, toClip, light.tallest);
+  bool rests = stores && !isPicture && inner_->Hold(toClip, list.eye, seen, pixels);
+  Shadows& shadows = inner_->ShadowsFor(isPicture, isPicture ? PICTURE_SHADOW : quality.shadowTexels);
+  shadows.Update(list, inner_->drawing.meshes, glm::normalize(light.from), seen,
+                 list.land ? list.land->size : PICTURE_GROUND);
+
+  Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
+  // What has the screen's size goes straight into its picture: a copy would wait until all is drawn.
   bool isDirect = !isPicture && samples == 0 && glm::ivec2(pixels) == glm::ivec2(screen.Width(), screen.Height());
   target.Make({glm::max(glm::ivec2(pixels), 1), samples, stores, isDirect ? screen.PictureTexture() : 0});
   SceneDrawing::Manner manner;
@@ -165,6 +196,7 @@ void Renderer::Draw(CameraView& camera) {
   if (isPicture) manner.thinnest = 2;  // twice as large as it is shown
   manner.softLight = quality.softLight || isPicture;
   manner.flushes = isSoftware;
+  manner.rests = rests;
   manner.onlyDepth = onlyDepth;
   inner_->drawing.Draw(list, toClip, light, shadows, target, manner);
   if (isPicture)

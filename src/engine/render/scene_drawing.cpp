@@ -202,7 +202,7 @@ void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const 
   } else {
     glClear(GL_DEPTH_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::Still, manner.flushes);
-    if (still == target.last) {
+    if (manner.rests || still == target.last) {
       target.KeepSurfaces();
       target.kept = still;
     }

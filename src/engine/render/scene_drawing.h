@@ -18,6 +18,7 @@ class SceneDrawing {
     bool mirrors = true;
     int coarsePaint = 0;
     bool flushes = false;    // while the processor's other threads draw one part, the first prepares the next
+    bool rests = false;      // the next pictures are seen from the same place
     bool onlyDepth = false;  // how far away everything is, in place of its colours; the target stores surfaces
   };
   void Draw(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, Target& target,

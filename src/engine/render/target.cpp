@@ -58,6 +58,7 @@ void Target::BeginSurfaces() {
 }
 
 void Target::KeepSurfaces() {
+  glActiveTexture(GL_TEXTURE0 + FIRST_STORED);  // what the picture is drawn with stays bound
   if (!kept_.frame) kept_ = MakeSurfaces();
   CopySurfaces(surfaces_.frame, kept_.frame);
 }
