@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/files/preferences.h"
 #include "engine/world/awaited.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
@@ -15,6 +16,8 @@
 namespace {
 constexpr double LONGEST_UPLOAD = 20, LONGEST_ANSWER = 20;  // seconds
 constexpr double LONGEST_SIGN_IN = 300;                     // the player types a password somewhere
+
+constexpr const char* SIGNED_OUT = "SignedOut";  // when
 
 void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 }  // namespace
@@ -111,7 +114,15 @@ Routine AccountLink::Unlink(Reply<bool> answer) {
   if (works) GoBackToOwnCity("The account was unlinked");
 }
 
+bool AccountLink::HasJustSignedOut() {
+  constexpr double LONGEST_WAY_BACK = 10;  // minutes
+  DateTime when(std::atoll(Preferences::GetText(SIGNED_OUT).c_str()), DateKind::Utc);
+  return std::abs((DeviceClock::UtcNow() - when).TotalMinutes()) < LONGEST_WAY_BACK;
+}
+void AccountLink::ForgetSigningOut() { Preferences::Delete(SIGNED_OUT); }
+
 void AccountLink::GoBackToOwnCity(const std::string& reason) {
-  justSignedOut = true;
+  Preferences::SetText(SIGNED_OUT, std::to_string(DeviceClock::UtcNow().ticks));
+  Preferences::Flush();
   game_.startUp.PartialInitBoostrap(reason);
 }

@@ -16,7 +16,10 @@ class AccountLink {
   // The account that he is signed in with leads to his city no more; the device goes back to its own.
   void UnlinkAccount(Reply<bool> answer);
 
-  bool justSignedOut = false;  // the device goes back to its own city without a question
+  // The device goes back to its own city without a question, since the one that is left is on the server. Not if the
+  // way back took so long that somebody has played on.
+  static bool HasJustSignedOut();
+  static void ForgetSigningOut();
 
  private:
   Routine Login(SignInKind kind, Reply<bool> answer);

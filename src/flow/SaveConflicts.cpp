@@ -69,7 +69,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   if (!answer->serverGameData) co_return;
   answer->saveGameConflictSolved = true;
   bool hasNothingHere = CurrentGame::gameData->IsNew();  // nobody loses a city that nobody has entered
-  if (login.ForceDataCheck || hasNothingHere || (login.UserSwitched && game_.account.justSignedOut)) {
+  if (login.ForceDataCheck || hasNothingHere || (login.UserSwitched && AccountLink::HasJustSignedOut())) {
     Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;

@@ -126,7 +126,9 @@ void QevOnlineManager::GiveWay() {
 void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
                                       Reply<bool> answer) {
   bool isChosen = !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
-  if (!IsReady() || !isChosen || !CurrentGame::User()) return Refuse([answer] { answer(false); });
+  std::string player = CurrentGame::UserId();
+  bool isHis = player.empty() || player == Server().PlayerId();
+  if (!IsReady() || !isChosen || !isHis || !CurrentGame::User()) return Refuse([answer] { answer(false); });
   UserInfo& user = *CurrentGame::User();
   user.gameDataUploadId = Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();

@@ -20,6 +20,7 @@ class OnlineRecordsTest : public RunningGame {
     std::string before = Services::Get().backend.PlayerId();
     Services::Get().backend.Ask(LoginWithCustomID{"another-device"});
     ASSERT_TRUE(PassUntil([&] { return Services::Get().backend.PlayerId() != before; }));
+    CurrentGame::User()->SetUserId(Services::Get().backend.PlayerId());
   }
   // The name of the player's city on the server, "none", or "silence".
   std::string NameOnServer(int retries = 0) {

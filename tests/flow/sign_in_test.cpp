@@ -310,6 +310,33 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(Wood(), 334);
 }
 
+TEST_F(AccountTest, WhoeverIsSignedInTooLateDoesNotGetTheCityOfWhoeverPlayedBefore) {
+  PlayAndUpload(777);
+  std::string first = CurrentGame::UserId();
+  EXPECT_EQ(LogIn(), true);
+  GoToAnotherDevice();
+  PlayAndUpload(333);
+  std::string second = CurrentGame::UserId();
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(ReachesCity());
+  ASSERT_EQ(CurrentGame::UserId(), first);
+
+  std::optional<bool> isOut;
+  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, [&](bool works) { isOut = works; });
+  ASSERT_TRUE(PassUntil([&] { return isOut.has_value(); }));
+  game->Outside().backend.delay = 9;  // the start-up no longer waits for that
+  Pass(12);
+  EXPECT_EQ(CurrentGame::UserId(), first);
+  game->Outside().backend.delay = 0;
+  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); })) << ScreenReader::Describe();
+  EXPECT_EQ(Wood(), 333) << "his own, without a question";
+  ASSERT_TRUE(Upload());
+  EXPECT_EQ(WoodOnServer(), 333);
+}
+
 TEST_F(AccountTest, AMatchCountsForWhoeverFoughtItThoughTheServerHearsOfItLater) {
   PlayAndUpload(777);
   EXPECT_EQ(LogIn(), true);

@@ -60,6 +60,7 @@ void OnlineInitState::Interrupt() {
   CommonInitializationState::Interrupt();
   running_.Stop();
   slow_.Stop();
+  awaited_ = 0;
 }
 
 void OnlineInitState::Finish() {
@@ -75,7 +76,6 @@ Routine OnlineInitState::OnlineInitialization() {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
   }
-  myOwner->account.justSignedOut = false;
   Finish();
 }
 
@@ -107,12 +107,19 @@ Routine OnlineInitState::CheckInternetConnection() {
 
 Routine OnlineInitState::Authenticate() {
   Log::Info("Try Login with Device");
-  // An answer that comes too late is nobody's any more.
   auto answer = std::make_shared<AuthenticateRequest>();
+  int login = awaited_ = ++logins_;
+  auto take = [this, answer, login](const AuthenticateRequest& given) {
+    *answer = given;
+    // Too late: nobody has chosen his city, and another player's would be sent to the server as his.
+    bool isUnheard = awaited_ != login && logins_ == login;
+    if (isUnheard && given.LoginSucceded) QevOnlineManager::Instance->Disconnect();
+  };
   QevOnlineManager::Instance->DownloadRemoteConfiguration({});  // answered before the login
-  QevOnlineManager::Instance->AuthenticateWithDevice([answer](const AuthenticateRequest& login) { *answer = login; });
+  QevOnlineManager::Instance->AuthenticateWithDevice({myOwner, take});
   Wait answered = Until([answer] { return answer->LoginFinished; }, LONGEST_LOGIN);
   co_await answered;
+  awaited_ = 0;
   Login() = *answer;
   Log::Info("[OnlineInit] 7 - Login finished. Succeded: {0} New User: {1} User Switched: {2}", answer->LoginSucceded,
             answer->NewUser, answer->UserSwitched);
@@ -134,6 +141,7 @@ Routine OnlineInitState::ChooseCity() {
   }
   PlayFabCore::Instance->_alreadyChecked = answer->saveGameConflictSolved;
   if (!answer->saveGameConflictSolved) co_return;
+  AccountLink::ForgetSigningOut();
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
     if (Login().ForceDataCheck) KeepOwnCity();
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);

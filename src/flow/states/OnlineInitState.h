@@ -25,5 +25,6 @@ class OnlineInitState : public CommonInitializationState {
 
   bool internetAvailable = false;
   bool isCityReplaced_ = false;
+  int logins_ = 0, awaited_ = 0;  // their number, and which of them somebody waits for
   RoutineHandle running_, slow_;
 };
