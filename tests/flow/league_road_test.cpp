@@ -171,6 +171,8 @@ TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {
   defence->fightersConfig.emplace_back().fighterId = fighter.id;
   mine.multiplayerEvents.push_back(defence);
   EXPECT_EQ(GladiatorCity::OfferSale(fighter).refusal.key, "FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER");
+  const auto& ofServer = MultiplayerEventsController::Instance->GetCachedEventsFromServer();
+  EXPECT_TRUE(PassUntil([&] { return !ofServer.empty(); })) << "he may defend in one of them";
 }
 
 TEST_F(LeagueRoadTest, TheMenuOfTheCityStaysAsItIsLeft) {

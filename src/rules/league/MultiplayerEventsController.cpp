@@ -85,9 +85,14 @@ MultiplayerEvent* MultiplayerEventsController::Find(const std::string& id) const
   return isOfBoard ? GetCachedEventFromServer(id) : GetLocalEvent(id);
 }
 
-std::vector<MultiplayerEvent*> MultiplayerEventsController::GetOutdadedEvents() const {
+std::vector<MultiplayerEvent*> MultiplayerEventsController::GetKnownEvents() const {
   std::vector<MultiplayerEvent*> all = localMultiplayerEvents_;
   for (const EventPtr& event : serverCachedEvents_) all.push_back(event.get());
+  return all;
+}
+
+std::vector<MultiplayerEvent*> MultiplayerEventsController::GetOutdadedEvents() const {
+  std::vector<MultiplayerEvent*> all = GetKnownEvents();
   const UserInfo* user = CurrentGame::User();
   DateTime now = CurrentGame::ServerTime();
   std::erase_if(all, [&](const MultiplayerEvent* event) {
@@ -116,6 +121,7 @@ void MultiplayerEventsController::TakeBoard(const std::vector<MultiplayerEventBo
     if (event) made.push_back(event);
   }
   serverCachedEvents_ = std::move(made);
+  knowsBoard_ = true;
   ClearExpiredMultiplayerEventsData(false);
 }
 
@@ -155,6 +161,7 @@ void MultiplayerEventsController::CheckForNewMultiplayerResults() {
     Log::Error("[ERROR] Error retrieving match results: {0}", false);
     return OnNewMultiplayerResultsRequestEnds.Raise();
   }
+  if (!knowsBoard_) RetrieveMultiplayerEventsBoardEntries({});  // the player may defend in one of them
   auto take = [this](const BackendResult<GetAttacks::Answer>& result) {
     for (auto& attack : result.answer.attacks) TakeAttack(attack.number, attack.summary);
     OnNewMultiplayerResultsRequestEnds.Raise();

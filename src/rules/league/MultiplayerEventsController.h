@@ -27,7 +27,8 @@ class MultiplayerEventsController : public Component {
   const std::vector<EventPtr>& GetCachedEventsFromServer() const { return serverCachedEvents_; }
   MultiplayerEvent* GetLocalEvent(const std::string& id) const;
   MultiplayerEvent* GetCachedEventFromServer(const std::string& id) const;
-  MultiplayerEvent* Find(const std::string& id) const;  // of either kind
+  MultiplayerEvent* Find(const std::string& id) const;    // of either kind
+  std::vector<MultiplayerEvent*> GetKnownEvents() const;  // of both kinds
   // Whose defence must be placed anew for the season that runs.
   std::vector<MultiplayerEvent*> GetOutdadedEvents() const;
 
@@ -60,6 +61,7 @@ class MultiplayerEventsController : public Component {
   void OnBuildingTask(Building& building, Veltrin::TaskManaging::Task& task);
   std::vector<MultiplayerEvent*> localMultiplayerEvents_;
   std::vector<EventPtr> serverCachedEvents_;
+  bool knowsBoard_ = false;  // asked for without its window, too
   Summaries listOfNewMatchResults_;
   int64_t lastAttack_ = 0;  // of those that wait
 };

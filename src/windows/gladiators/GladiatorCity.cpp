@@ -30,10 +30,10 @@ std::vector<int> Beds() {
 // In an event that goes on.
 bool Defends(const FighterData& fighter) {
   const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-  for (auto& record : CurrentGame::gameData->SearchFighterFromMultiplayerEvents(fighter)) {
-    const MultiplayerEvent* event = events ? events->Find(record->eventId) : nullptr;
-    if (event && event->CanBePlayed(CurrentGame::ServerTime()).empty()) return true;
-  }
+  if (!events) return false;
+  for (auto& record : CurrentGame::gameData->SearchFighterFromMultiplayerEvents(fighter))
+    for (const MultiplayerEvent* event : events->GetKnownEvents())
+      if (event->GetName() == record->eventId && event->CanBePlayed(CurrentGame::ServerTime()).empty()) return true;
   return false;
 }
 }  // namespace
