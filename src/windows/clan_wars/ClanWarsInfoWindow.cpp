@@ -109,7 +109,9 @@ void ClanWarsInfoWindow::Open() {
     ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
   ClanWarsManager::Instance->GetClanWarsDetails();
   Every(1, [this] {
-    if (IsOpened()) ShowMiddle();
+    if (!IsOpened()) return;
+    ShowMiddle();
+    ShowDeed();  // the clan's rest may be over
   });
 }
 
