@@ -76,12 +76,12 @@ TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
     auto list = ScreenReader::Find("noWars");
     return list && list->words == VeltrinLocalization::Get(key);
   };
-  game->Outside().backend.failsOften = 1;
+  game->Outside().backend.fails = true;
   QevWindow::Of<ClanWarsPreviousInfoWindows>().Open();
   Pass(1);
   EXPECT_TRUE(says("MP_BUTTON_CONNECTION_ERROR")) << ScreenReader::Describe();
   Pass(5);
-  game->Outside().backend.failsOften = 0;
+  game->Outside().backend.fails = false;
   EXPECT_TRUE(PassUntil([&] { return says("CLAN_WARS_NONE_YET"); })) << ScreenReader::Describe();
 }
 }  // namespace
