@@ -21,6 +21,7 @@ Building* StandingBuilding(const std::string& kind);
 // By its name; RandomMatch~ is any that begins so.
 MapMission* MissionOnMap(const std::string& name);
 
-// "#wounded", "#ready", "#fading", "#supplied", "#freeHand": a gladiator's name; "#slot": the name of the control of that free hand.
+// "#wounded", "#ready", "#fading", "#supplied", "#freeHand": a gladiator's name; "#slot": the name of the control of
+// that free hand.
 std::string Named(const std::string& subject);
 }  // namespace TutorialSubjects

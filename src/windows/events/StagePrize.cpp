@@ -1,8 +1,8 @@
 #include "windows/events/StagePrize.h"
 
-#include "engine/base/figures.h"
 #include "engine/ui/text.h"
 #include "engine/ui/token.h"
+#include "windows/rewards/daily/PrizeSlot.h"
 
 DESCRIBE(StagePrize) {
   type.Base<Component>();
@@ -14,10 +14,7 @@ DESCRIBE(StagePrizes) {
 }
 
 void StagePrize::Initialize(const DailyRewardManager::RewardInfo& info, bool isEarned) {
-  Slot& slot = *Get<Slot>();
-  slot.icon = info.sprite;
-  slot.level = info.quantity > 1 ? Grouped(info.quantity) : "";
-  slot.rarity = std::clamp(int(info.rarity), 0, int(Rarity::R5)) + 1;
+  PrizeSlot::Show(*Get<Slot>(), info);
   m_earnedCheck->SetActive(isEarned);
 }
 

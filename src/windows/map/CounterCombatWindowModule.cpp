@@ -16,8 +16,9 @@ DESCRIBE(CounterCombatWindowModule) {
   FIELDS(fighterCounterForAll, roundsText, roundsNumberGameObject, fighterCounters);
 }
 
-void ClassLimit::Show(const std::string& classIcon, int quantity, bool isLimited) {
-  icon->icon = classIcon;
+void ClassLimit::Show(FighterTypes type, int quantity, bool isLimited) {
+  object->GetInChildren<GeneralTitleAndDescriptionTooltipButton>(true)->titleKey = EnumName(type);
+  icon->icon = FighterClasses::GetClassSprite(type);
   icon->grey = quantity == 0 ? 1 : 0;
   bool showsNumber = isLimited && quantity > 0;
   mark->object->SetActive(!showsNumber);
@@ -58,6 +59,6 @@ void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {
   std::stable_partition(classes.begin(), classes.end(), [&](FighterTypes type) { return limitOf(type) > 0; });
   fighterCounters.Show(classes, [&](ClassLimit& row, FighterTypes type) {
     int usual = type == FighterTypes::HERO ? 1 : most;
-    row.Show(FighterClasses::GetClassSprite(type), limitOf(type), limitOf(type) < usual);
+    row.Show(type, limitOf(type), limitOf(type) < usual);
   });
 }

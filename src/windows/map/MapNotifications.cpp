@@ -100,12 +100,8 @@ std::vector<MapNotification::Waiting> MapNotifications::Collect() {
   std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.until.has_value() > b.until.has_value(); });
   for (auto& chest : map.Chests())
     if (chest && chest->object->IsActiveSelf() && chest->CanOpen())
-      all.push_back({chest->path->Id() + " " + chest->object->name,
-                     "chest",
-                     "_CHEST",
-                     chest->path->nameKey,
-                     {},
-                     chest->object});
+      all.push_back(
+          {chest->path->Id() + " " + chest->object->name, "chest", "_CHEST", chest->path->nameKey, {}, chest->object});
   if (all.size() > MOST) all.resize(MOST);
   return all;
 }

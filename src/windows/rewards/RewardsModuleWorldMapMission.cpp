@@ -18,5 +18,5 @@ void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, Ma
   rewardsMsg->text = Words::Key("REWARD_CLAIMED");
   if (isTaken) return;
   for (auto& line : fixed->GetAllRewards()) rewards.Add().SetReward(*line);
-  if (mission.HasRandomRewards(difficulty)) rewards.Add().Set(1, "chest");
+  if (mission.HasRandomRewards(difficulty)) rewards.Add().Set(1, "chest", "_CHEST", "MISSION_CHEST_WHAT");
 }

@@ -9,8 +9,8 @@
 #include "rules/season/SeasonPassManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
-#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
+#include "windows/rewards/daily/PrizeSlot.h"
 
 Event<> SeasonPassSignals::OnChanged;
 
@@ -77,7 +77,8 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
   Info info;
   const std::string& path = reward.fixedItems[0].itemOrPath;
   info.sprite = "sword", info.quantity = reward.fixedItems[0].quantityOrRolls;
-  if (auto* item = Assets::Load<EquipableItemPrefab>(path)) info.rarity = item->GetRarity();
+  if (auto* item = Assets::Load<EquipableItemPrefab>(path))
+    info.rarity = item->GetRarity(), info.titleKey = item->equipmentInfo.itemKey;
   for (const SeasonPassDefinitionSO& season : SeasonPassDefinitionSO::GetAll())
     if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
   return info;
@@ -86,15 +87,9 @@ constexpr float FADED = 0.45f;
 }  // namespace
 
 void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isOpen, bool isClaimed) {
-  Info info = LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward));
   Slot& slot = *Get<Slot>();
-  slot.icon = info.sprite;
-  slot.level = info.quantity > 1 ? Grouped(info.quantity) : "";
-  slot.rarity = std::clamp(int(info.rarity), 0, int(Rarity::R5)) + 1;
+  PrizeSlot::Show(slot, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
   slot.alpha = isClaimed ? FADED : 1;
-  auto& about = *Get<GeneralTitleAndDescriptionTooltipButton>();
-  about.titleKey = info.titleKey, about.descriptionKey = info.descriptionKey;
-  about.tooltipEnabled = !info.titleKey.empty();
   m_checker->object->SetActive(isClaimed);
   m_lock->object->SetActive(!isOpen && !isClaimed);
 }

@@ -80,6 +80,14 @@ TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
   EXPECT_TRUE(CanPress("moreStatsBtn")) << "the page shows him still";
 }
 
+TEST_F(FighterWindowTest, AShortTouchTellsWhatAStatMeans) {
+  Own(FighterTypes::SWORD_SHIELD, "Varro");
+  Press("gladiators");
+  Press("Varro");
+  Press("what");
+  EXPECT_TRUE(Sees("The higher it is, the more blows hit.")) << "the first is attack";
+}
+
 TEST_F(FighterWindowTest, EverySkillFitsOnItsCardInAllLanguages) {
   auto skills = Assets::LoadAll<SkillScriptableObject>("Skills");
   auto& window = QevWindow::Of<SkillSelectionWindow>();

@@ -12,9 +12,7 @@ using Entry = ChestReward::ItemOrLootTable;
 
 Info OfStatue(const Entry& entry) {
   const StatueSO* statue = Assets::Load<StatueSO>(entry.itemOrPath);
-  if (!statue) return {};
-  return {statue->GetSprite(), "DAILY_REWARD_STATUE_DESC_KEY", statue->key, entry.quantityOrRolls,
-          statue->rewardRarity};
+  return statue ? DailyRewardManager::GetRewardInfo(*statue, entry.quantityOrRolls) : Info();
 }
 
 Info OfEquipable(const Entry& entry) {
@@ -41,18 +39,24 @@ Info OfConsumable(const Entry& entry) {
 }
 
 Info OfResource(const ChestReward::ResourceAndQuantity& entry) {
-  RewardSO* any = RewardSO::Load(entry.reward);
-  if (auto* orb = dynamic_cast<OrbReward*>(any))
-    return {orb->GetSprite(), "", OrbsDefinition::GetNameKey(orb->orbColor, orb->orbSize), entry.quantity,
-            orb->GetRarity()};
-  auto* kind = dynamic_cast<ResourceReward*>(any);
-  if (!kind) return any ? Info{any->GetSprite(), "", any->key, entry.quantity, any->GetRarity()} : Info();
-  std::string resource = EnumName(kind->resourceType);
-  bool isTold = kind->resourceType == ResourceTypes::GOLD || kind->resourceType == ResourceTypes::WOOD;
-  return {kind->GetSprite(), isTold ? "DAILY_REWARD_" + resource + "_DESC_KEY" : "", "_" + resource, entry.quantity,
-          Rarity::R1};
+  const RewardSO* kind = RewardSO::Load(entry.reward);
+  return kind ? DailyRewardManager::GetRewardInfo(*kind, entry.quantity) : Info();
 }
 }  // namespace
+
+DailyRewardManager::RewardInfo DailyRewardManager::GetRewardInfo(const RewardSO& kind, int quantity) {
+  if (auto* statue = dynamic_cast<const StatueSO*>(&kind))
+    return {statue->GetSprite(), "DAILY_REWARD_STATUE_DESC_KEY", statue->key, quantity, statue->rewardRarity};
+  if (auto* orb = dynamic_cast<const OrbReward*>(&kind))
+    return {orb->GetSprite(), "ORB_TOOLTIP", OrbsDefinition::GetNameKey(orb->orbColor, orb->orbSize), quantity,
+            orb->GetRarity()};
+  auto* some = dynamic_cast<const ResourceReward*>(&kind);
+  if (!some) return {kind.GetSprite(), "", kind.key, quantity, kind.GetRarity()};
+  std::string resource = EnumName(some->resourceType);
+  bool isTold = some->resourceType == ResourceTypes::GOLD || some->resourceType == ResourceTypes::WOOD;
+  return {some->GetSprite(), isTold ? "DAILY_REWARD_" + resource + "_DESC_KEY" : "", "_" + resource, quantity,
+          Rarity::R1};
+}
 
 // One for each thing, the dearest first.
 std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(const Recipe& reward) {
@@ -65,7 +69,7 @@ std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(c
   add({"brush", "TOOLTIP_CUSTOMIZATION_WILDCARD", "_CUSTOMIZATION_WILDCARD", reward.guaranteeCustomizationWildCard,
        Rarity::R4});
   for (const Entry& entry : reward.guaranteeForgeStone)
-    add({"forge-stone", "", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
+    add({"forge-stone", "FORGESTONE_TOOLTIP", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
   add({"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards, Rarity::R4});
   for (const Entry& entry : reward.ramdomContent)
     add({"chest", "", "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls,

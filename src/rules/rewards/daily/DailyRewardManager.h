@@ -38,6 +38,7 @@ class DailyRewardManager {
     Rarity rarity = Rarity::R1;
     Colour iconColor;
   };
+  static RewardInfo GetRewardInfo(const RewardSO& kind, int quantity);
   static std::vector<RewardInfo> GetRewardInfos(const Recipe& reward);
   static RewardInfo GetRewardInfo(const Recipe& reward);  // its best thing stands for all
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/figures.h"
 #include "rules/rewards/ResourceReward.h"
+#include "rules/rewards/daily/DailyRewardManager.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(QevResourceIconPair) {
@@ -9,18 +10,23 @@ DESCRIBE(QevResourceIconPair) {
   FIELDS(autoCheck, quantityLabel, iconSprite);
 }
 
-void QevResourceIconPair::Set(int amount, const std::string& sprite) {
+void QevResourceIconPair::Set(int amount, const std::string& sprite, const std::string& titleKey,
+                              const std::string& descriptionKey) {
   quantityLabel->text = amount ? Words(Grouped(std::abs(int64_t(amount)))) : Words::Key(FREE_LABEL);
   iconSprite->icon = sprite;
   iconSprite->object->SetActive(!sprite.empty());
   object->SetActive(true);
-  Explain({});
-}
-void QevResourceIconPair::Explain(std::optional<ResourceTypes> type) {
   auto* about = object->GetInChildren<SpecialResourceTooltipButton>(true);
   if (!about) return;
-  about->tooltipEnabled = type.has_value();
-  if (type) about->resourceType = *type;
+  about->titleKey = titleKey;
+  about->descriptionKey = descriptionKey;
+  about->tooltipEnabled = !titleKey.empty();
+}
+void QevResourceIconPair::Explain(ResourceTypes type) {
+  auto* about = object->GetInChildren<SpecialResourceTooltipButton>(true);
+  if (!about) return;
+  about->tooltipEnabled = true;
+  about->resourceType = type;
 }
 void QevResourceIconPair::SetResource(const Cost& cost) {
   resource = cost;
@@ -29,8 +35,11 @@ void QevResourceIconPair::SetResource(const Cost& cost) {
 }
 void QevResourceIconPair::SetReward(const RewardCollection& reward) {
   const RewardSO* kind = RewardSO::Of(reward);
-  Set(reward.quantity, kind ? kind->GetSprite() : "");
-  if (auto* some = dynamic_cast<const ResourceReward*>(kind)) Explain(some->resourceType);
+  if (!kind) return Set(reward.quantity, "");
+  auto* some = dynamic_cast<const ResourceReward*>(kind);
+  auto words = some ? DailyRewardManager::RewardInfo() : DailyRewardManager::GetRewardInfo(*kind, reward.quantity);
+  Set(reward.quantity, kind->GetSprite(), words.titleKey, words.descriptionKey);
+  if (some) Explain(some->resourceType);
 }
 void QevResourceIconPair::SetWithQuantityCheck(const Cost& cost) {
   SetResource(cost);

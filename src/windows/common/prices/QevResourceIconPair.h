@@ -11,7 +11,9 @@ class QevResourceIconPair : public ResourceFollower {
   bool autoCheck = true;
   DESCRIBED_CLASS(QevResourceIconPair)
 
-  void Set(int amount, const std::string& sprite);
+  // Of what is no resource the tooltip over the pair tells, if it has one.
+  void Set(int amount, const std::string& sprite, const std::string& titleKey = "",
+           const std::string& descriptionKey = "");
   void SetResource(const Cost& cost);
   void SetReward(const RewardCollection& reward);
   void SetWithQuantityCheck(const Cost& cost);
@@ -24,6 +26,6 @@ class QevResourceIconPair : public ResourceFollower {
   Ref<Image> iconSprite;
 
  private:
-  void Explain(std::optional<ResourceTypes> type);  // in the tooltip over the pair, if it has one
+  void Explain(ResourceTypes type);
   Cost resource;
 };

@@ -29,7 +29,7 @@ DESCRIBE(ResourceTooltipButton) {
 }
 DESCRIBE(SpecialResourceTooltipButton) {
   type.Base<QevTooltipButton>();
-  FIELDS(resourceType, descriptionKey);
+  FIELDS(resourceType, descriptionKey, titleKey);
 }
 DESCRIBE(SkillTooltipButton) {
   type.Base<QevTooltipButton>();

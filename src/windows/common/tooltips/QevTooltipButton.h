@@ -82,10 +82,11 @@ class ResourceTooltipButton : public QevTooltipButton {
 };
 
 // What a resource is for: in the words of the control, which may name it, or in those that the resource has itself.
+// With a title it tells of something else that is given like one.
 class SpecialResourceTooltipButton : public QevTooltipButton {
  public:
   ResourceTypes resourceType{};
-  std::string descriptionKey;
+  std::string descriptionKey, titleKey;
   DESCRIBED_CLASS(SpecialResourceTooltipButton)
   SpecialResourceTooltipButton() { tooltip = "SpecialResouerceTooltip"; }
 };

@@ -42,6 +42,7 @@ Told Description(const GeneralTitleAndDescriptionTooltipButton& about) {
 }
 
 Told SpecialResource(const SpecialResourceTooltipButton& about) {
+  if (!about.titleKey.empty()) return TooltipWords{TextOf(about.titleKey), TextOf(about.descriptionKey)};
   std::string name = VeltrinLocalization::Get("_" + EnumName(about.resourceType));
   TooltipWords words{name};
   std::string key = about.descriptionKey;
@@ -150,10 +151,10 @@ Told Experience(Object&) {
   float xp = float(CurrentGame::User()->GetXp());
   int level = curve.GetLevel(xp, false) + 1;
   auto up = [](float value) { return Grouped(int64_t(std::ceil(value))); };
-  return TooltipWords{VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
-                      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)) +
-                          NextHeadquarters(level),
-                      "xp"};
+  return TooltipWords{
+      VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
+      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)) + NextHeadquarters(level),
+      "xp"};
 }
 
 Told Challenges(const ChallengeTooltipButton& about) {

@@ -1,10 +1,12 @@
 #include "windows/gladiators/equipment/FighterDetailSlot.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 
 Event<SlotType> FighterDetailSlot::onSlotTouch;
@@ -29,6 +31,7 @@ void FighterDetailSlot::Initialize(const Item& shown, int unlockAtLvl, bool unlo
   slot.rarity = kind ? int(kind->equipmentInfo.rarity) + 1 : 1;
   slot.level = kind ? std::to_string(kind->equipmentInfo.GetRelativeLevel()) : "";
   Get<VeltrinButton>()->SetInteractable(unlocked);
+  WhyNot::Say(slot, unlocked ? "" : VeltrinLocalization::Get("ITEM_PLACE_COMES_LATER"));
   itemThumbnail->object->SetActive(kind != nullptr);
   ShowThumbnail();
 }

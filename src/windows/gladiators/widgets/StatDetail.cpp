@@ -1,5 +1,6 @@
 #include "windows/gladiators/widgets/StatDetail.h"
 
+#include "core/texts/LocalizationManager.h"
 #include "engine/base/figures.h"
 #include "engine/base/numbers.h"
 #include "engine/ui/image.h"
@@ -7,10 +8,11 @@
 #include "engine/ui/text.h"
 #include "rules/items/EquipableItemDefinition.h"
 #include "rules/items/effects/FighterStatSO.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(StatDetail) {
   type.Base<Component>();
-  FIELDS(statImg, statTxt, valueTxt, bonusText, change);
+  FIELDS(statImg, statTxt, valueTxt, bonusText, change, what);
 }
 
 void StatDetail::Initialize(const std::string& sprite, StatType type, float newValue, bool showPercentage) {
@@ -18,6 +20,9 @@ void StatDetail::Initialize(const std::string& sprite, StatType type, float newV
   value = newValue;
   statImg->icon = sprite;
   statTxt->text = Words::Key(NameKey(type));
+  what->titleKey = NameKey(type);
+  what->descriptionKey = NameKey(type) + "_WHAT";
+  what->tooltipEnabled = LocalizationManager::getInstance().Find(what->descriptionKey);  // others say it by their name
   valueTxt->text = showPercentage ? Percent(value - 1) : Grouped(int(value));
   for (const Ref<Text>& text : {statTxt, valueTxt}) text->object->SetActive(true);
   statImg->object->SetActive(true);

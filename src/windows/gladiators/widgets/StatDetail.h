@@ -3,6 +3,7 @@
 #include "engine/base/ordered_map.h"
 #include "engine/world/component.h"
 
+class GeneralTitleAndDescriptionTooltipButton;
 class Image;
 class Text;
 struct EquipableItemDefinition;
@@ -25,6 +26,7 @@ class StatDetail : public Component {
  private:
   Ref<Image> statImg;
   Ref<Text> statTxt, valueTxt, bonusText, change;
+  Ref<GeneralTitleAndDescriptionTooltipButton> what;
   StatType statType = StatType::ATTACK;
   float value = 0;
 };
