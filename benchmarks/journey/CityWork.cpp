@@ -26,6 +26,8 @@ constexpr Houses HOUSES[] = {{ResourceTypes::GOLD, "GoldWarehouse", "Marketplace
                              {ResourceTypes::WOOD, "WoodWarehouse", "Sawmill"},
                              {ResourceTypes::STONE, "StoneWarehouse", "Quarry"},
                              {ResourceTypes::IRON, "IronWarehouse", "Mine"}};
+
+bool IsFull(ResourceTypes type) { return float(Held(type)) >= 0.95f * float(RoomFor(type)); }
 }  // namespace
 
 bool CityWork::Harvest() {
@@ -110,10 +112,9 @@ const CityWork::Step* CityWork::FindGoal(const std::vector<Step>& steps) {
 
 // Stores that are full or too small, and works that bring too little for the goal.
 std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const Step* goal) {
-  constexpr float FULL = 0.95f;
   std::set<std::string> wanted;
   for (auto& houses : HOUSES) {
-    if (float(Held(houses.type)) >= FULL * float(RoomFor(houses.type))) wanted.insert(houses.store);
+    if (IsFull(houses.type)) wanted.insert(houses.store);
     for (auto& step : steps)
       if (step.Cost(houses.type) > RoomFor(houses.type)) wanted.insert(houses.store);
     if (goal && Held(houses.type) < goal->Cost(houses.type) / 2) wanted.insert(houses.maker);
@@ -126,8 +127,12 @@ float CityWork::HowMissed(const Step& step, const std::set<std::string>& wanted)
   constexpr size_t TEAMS = 9;  // three of three: one fights while the others heal
   auto& team = Mine().fighters;
   bool holdsUp = wanted.contains(step.kind->GetOriginalPrefabName());
-  if (dynamic_cast<GladiatorResidence*>(step.kind))
-    holdsUp |= team.size() < TEAMS && !GladiatorCity::Get().CanHireFighter().empty();
+  for (auto& houses : HOUSES)
+    if (IsFull(houses.type) && step.kind->GetOriginalPrefabName() == houses.store) return 2 * HOLDS_UP;
+  if (dynamic_cast<GladiatorResidence*>(step.kind) && !GladiatorCity::Get().CanHireFighter().empty()) {
+    if (HasStatueToOpen()) return 2 * HOLDS_UP;
+    holdsUp |= team.size() < TEAMS;
+  }
   if (auto* house = dynamic_cast<TrainingBuilding*>(step.kind)) {
     auto* own = dynamic_cast<TrainingBuilding*>(step.standing.Get());
     int most = own && step.level > 0 ? own->GetMaxGladiatorLevel() : 0;

@@ -32,7 +32,7 @@ namespace {
 constexpr float FAIR = 0.95f;   // of the power that is advised, or shown
 constexpr int MOST_LEAGUE = 2;  // fights a day while there is something else
 constexpr int LOSSES = 2;       // then he does something else, and comes back healed and stronger
-constexpr float HEALED = 0.95f, STRONGER = 1.02f, MUCH_STRONGER = 1.06f;  // where no road waits for him
+constexpr float HEALED = 0.9f, STRONGER = 1.02f, MUCH_STRONGER = 1.06f;  // where no road waits for him
 
 float Ratio(const School::Team& team, int power) { return float(School::PowerOf(team)) / float(std::max(1, power)); }
 School::Team FitTeam(const BaseMatch* match, float health = School::SOUND) { return School::FindTeam(match, health); }
@@ -72,12 +72,13 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     float health = isBeaten ? HEALED : School::SOUND;
     School::Team team = FitTeam(&mission, health);
     float asked = FAIR;
-    if (auto& beaten = beaten_[name]; isBeaten && beaten.contains(School::ClassesOf(team))) {
-      School::Team others = School::FindOtherTeam(&mission, health, beaten);
-      if (Ratio(others, advised) >= FAIR)
-        team = others;
-      else
-        asked = std::max(FAIR, lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER));
+    if (isBeaten) {
+      asked = std::max(FAIR, lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER));
+      if (difficulty == NORMAL && Ratio(team, advised) < asked) {  // the road does not wait long: others try
+        if (beaten_[name].contains(School::ClassesOf(team)))
+          team = School::FindOtherTeam(&mission, health, beaten_[name]);
+        asked = FAIR;
+      }
     }
     float ratio = Ratio(team, advised);
     if (ratio < asked) {
@@ -86,7 +87,7 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     }
     auto match = MatchsFactory::GenerateMatchSnapshot(mission, difficulty, true);
     if (!match || !EntryCost::PayAhead(*match)) return false;
-    lastRatio_[name] = ratio;
+    lastRatio_[name] = std::max(lastRatio_[name], ratio);
     SceneOperations::GoToCombatScene(match);
     return Play({"campaign " + EnumName(difficulty), name, ratio}, team, isBeaten);
   }

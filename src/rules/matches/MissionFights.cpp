@@ -11,7 +11,7 @@
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
 
 namespace {
-constexpr float SEES_CHANCES = 0.7f;
+constexpr float SEES_CHANCES = 0.7f, SOUND = 0.8f;
 
 void OrderAttack(CombatManager& combat, AbstractFighter& mine) {
   int reach = int(mine.GetStatValue(StatType::MOVEMENT_POINTS)) + int(mine.GetStatValue(StatType::ATTACK_RANGE));
@@ -46,6 +46,8 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
   for (uint32_t seed = firstSeed; seed < firstSeed + uint32_t(fights); ++seed) {
     World world;
     auto match = ArenaFight::Prepare(mission, difficulty, seed);
+    for (auto& [id, fighter] : match->playerInfo->fighters)
+      fighter->normalizedHealth = Random::General().Range(SOUND, 1.0f);
     ArenaFight fight(match);
     for (int round = 1; round < match->maxRounds; ++round) fight.reserve.push_back(AnotherLike(*match));
     CombatManager& combat = fight.Combat();
