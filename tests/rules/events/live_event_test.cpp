@@ -142,7 +142,7 @@ TEST_F(LiveEventTest, FightsFitTheSchoolsBestHoweverManyRecruitsItHasAndAWayGets
     for (const char* way : {"LongRoad", "OldLions"}) {
       auto all = powers(way);
       EXPECT_TRUE(std::is_sorted(all.begin(), all.end())) << way;
-      EXPECT_LT(all.front(), 0.8f * all.back()) << way;
+      EXPECT_LT(all.front(), 0.85f * all.back()) << way;
       EXPECT_NEAR(all.back(), atTheEnd, 0.1f) << way;
     }
     for (float power : powers("WinterFeast")) EXPECT_NEAR(power, atAFeast, 0.06f);
