@@ -32,7 +32,13 @@ void WayOnAtHome::OnStart() {
   Show();
 }
 
+// Its words are put together from several, which follow no change of the language.
+void WayOnAtHome::OnFrame() {
+  if (language_ != Language::Version()) Show();
+}
+
 void WayOnAtHome::Show() {
+  language_ = Language::Version();
   nextStep->text = Find();
   nextStep->object->SetActive(!nextStep->text.IsEmpty());
 }

@@ -20,9 +20,11 @@ class WayOnAtHome : public Component {
 
  protected:
   void OnStart() override;
+  void OnFrame() override;
 
  private:
   void Show();
   static Words Find();
   Ref<Text> nextStep;
+  uint32_t language_ = 0;
 };

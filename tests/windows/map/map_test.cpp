@@ -1,3 +1,4 @@
+#include "core/texts/LocalizationManager.h"
 #include "data/city/BuildingData.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/GameData.h"
@@ -256,7 +257,12 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
   Saved().AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 1, "Caravan"));
   GoToMap();
   GoHome();
-  EXPECT_EQ(wayOn().substr(0, 3), "9. ");
+  std::string english = wayOn();
+  EXPECT_EQ(english.substr(0, 3), "9. ");
+  LocalizationManager::getInstance().LoadLanguageV2("DE");
+  Pass(0.1);
+  EXPECT_NE(wayOn(), english);
+  LocalizationManager::getInstance().LoadLanguageV2("EN");
   GoToMap();
   EXPECT_TRUE(MapManager::Instance->FindMission("Campaign_DEFAULT-1_0")->isAvailable);
   for (auto& chest : MapManager::Instance->Chests()) EXPECT_TRUE(chest->object->IsActive()) << chest->object->name;
