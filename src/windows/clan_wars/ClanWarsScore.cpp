@@ -79,7 +79,7 @@ void ClanWarsRunningScore::OnEnable() {
 void ClanWarsRunningScore::ConfigureTimer() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   bool isPreview = wars.GetState() == ClanWarState::InPreview;
-  float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
+  float seconds = std::ceil(isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds());
   bool isShown = wars.IsAtWar() && seconds >= 1;
   const char* title = isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE";
   timeLeftTitle->text = isShown ? Words::Key(title) : Words();

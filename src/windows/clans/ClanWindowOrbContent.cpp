@@ -123,7 +123,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   activateButton->Get<VeltrinButton>()->SetInteractable(offer.Level() > 0 && !anotherRuns);
   if (runs) {
     bonusReaminingValue->value = float(offer.secondsLeft / std::max(1.0, offer.seconds));
-    bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(offer.secondsLeft));
+    bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::ceil(offer.secondsLeft)));
   }
   Get<Surface>()->look = runs ? SurfaceLook::New : SurfaceLook::Card;
 }
@@ -174,7 +174,7 @@ void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
   int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
   storage->text = Words::Key("CLAN_ORBS_STORED", {std::to_string(held), std::to_string(capacity)});
   storageBar->value = capacity > 0 ? std::min(1.0f, float(held) / float(capacity)) : 0;
-  double wait = ClanHelper::GetTimeToNextRequest().TotalSeconds();
+  double wait = std::ceil(ClanHelper::GetTimeToNextRequest().TotalSeconds());
   askClanButton->label = wait > 0
                              ? Words::Key("CLAN_ASK_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(wait))})
                              : Words::Key("CLAN_ASK");
