@@ -4,9 +4,9 @@
 // Sparks, dust, smoke: what a file of assets/effects says of one.
 //
 //   <effect length="1" loops="yes">
-//     <spray n="12" rate="4" life=".4 .9" speed="2 5" direction="0 1 0" cone="30" area=".2 0 .2" at="0 1 0" size=".1
-//     .3"
-//            grow="2" gravity="-6" drag="1" colours="fire+2 fire" fade="0 1 0" shape="spark" glows="yes"/>
+//     <spray n="12" rate="4" life=".4 .9" speed="2 5" direction="0 1 0" cone="30" area=".2 0 .2"
+//            at="0 1 0" size=".1 .3" grow="2" gravity="-6" drag="1" colours="fire+2 fire" fade="0 1 0"
+//            shape="spark" glows="yes"/>
 //   </effect>
 //
 // n are there at once, rate a second come while it plays. Pairs are drawn from between both. Colours and fade (opacity)
