@@ -12,6 +12,7 @@
 #include "online/QevOnlineManager.h"
 #include "online/Uploader.h"
 #include "online/UserNameLogin.h"
+#include "online/Visit.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Network.h"
@@ -32,17 +33,12 @@ std::shared_ptr<Record> Read(const std::string& text) {
 
 using LoginResult = BackendResult<LoginWithCustomID::Answer>;
 
-// The same until he is signed in. The server may have let him in unheard, and would take him for somebody who comes back
-// a moment later.
-std::string visit;
-
 // One that doesn't come through is tried again: whoever isn't signed in can do nothing that needs the server.
 template <class Login>
 void SignInWith(Login login, Reply<const LoginResult&> answer, int triesLeft = 4) {
-  if (visit.empty()) visit = NewGuid();
-  login.visit = visit;
+  if (Visit::id.empty()) Visit::id = NewGuid();
+  login.visit = Visit::id;
   Services::Get().backend.Ask(login, [=](const LoginResult& result) {
-    if (result.IsSuccess() && !answer.IsForgotten()) visit.clear();
     bool isLost = result.error.code == BackendErrorCode::NoConnection && !answer.IsForgotten();
     if (!isLost || triesLeft <= 1 || !Services::Get().network.IsUp()) return answer(result);
     SignInWith(login, answer, triesLeft - 1);

@@ -209,20 +209,31 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
 TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::liveData->timeAway.ticks, 0);
-  for (bool isUnheard : {false, true}) {
-    SCOPED_TRACE(isUnheard);
+  enum class Line { Good, Breaks, Slow };
+  for (Line line : {Line::Good, Line::Breaks, Line::Slow}) {
+    SCOPED_TRACE(int(line));
     MultiplayerManager::Instance->SetElo(0);
     Pass(1);
     game.reset();
     DeviceClock::Advance(TimeSpan::Days(8));
     Start();
     auto& outside = game->Outside();
-    if (isUnheard) {  // the server lets him in, and the line breaks before he hears of it
+    if (line == Line::Breaks) {  // the server lets him in, and he doesn't hear of it
       outside.backend.delay = 1;
       ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") > 0; }));
       outside.network.SetUp(false);
       Pass(2);
       outside.network.SetUp(true);
+    } else if (line == Line::Slow) {  // he hears of it just after the start-up has given up
+      outside.backend.delay = 5;
+      ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") == 1; }));
+      outside.backend.delay = 0.1;
+      outside.backend.fails = true;
+      ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") == 2; }));
+      outside.backend.fails = false;
+      outside.backend.delay = 3.2;
+      ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") == 4; }));
+      outside.backend.delay = 0;
     }
     ASSERT_TRUE(PassUntil([] { return IsInCity() && CurrentGame::liveData->serverTimeSet; }));
     EXPECT_GT(CurrentGame::liveData->timeAway.TotalDays(), 7.9);

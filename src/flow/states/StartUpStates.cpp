@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
+#include "online/Visit.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/news/SupportDesk.h"
@@ -23,8 +24,10 @@ namespace {
 void TakeTime(LiveData& live, DateTime now) {
   live.serverTimeSet = true;
   live.authenticateUTC = now;
-  DateTime before = PlayFabCore::Instance ? PlayFabCore::Instance->authRequest.lastLogin : DateTime();
+  const PlayFabCore* core = PlayFabCore::Instance;
+  DateTime before = core ? core->authRequest.lastLogin : DateTime();
   live.timeAway = before.IsSet() ? now - before : TimeSpan();
+  if (core && core->authRequest.LoginSucceded) Visit::id.clear();
 }
 }  // namespace
 
