@@ -6,6 +6,23 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
+namespace {
+// Whoever has survived a round stays where he stands: those who would enter there come in beside him.
+void KeepOffSurvivors(const QevGrid& grid, std::vector<vec3>& places) {
+  auto isFree = [&](HexCoord point) {
+    const QevGridCell* cell = grid.GetCell(point);
+    return cell && cell->CanStay && !cell->IsATrap() && cell->IsAccessible(nullptr) &&
+           std::ranges::count(places, point, &QevGrid::GetPoint) == 0;
+  };
+  for (vec3& place : places) {
+    const QevGridCell* cell = grid.GetCell(place);
+    if (!cell || cell->IsAccessible(nullptr)) continue;
+    auto around = cell->hexCoord.Neighbors();
+    if (auto free = std::ranges::find_if(around, isFree); free != around.end()) place = QevGrid::GetPosition(*free);
+  }
+}
+}  // namespace
+
 bool CombatManager::IsConfiguringDefence() const {
   return Arena.MatchSnapshot->type == MatchTypes::MULTIPLAYER_EVENT_CONFIG;
 }
@@ -38,7 +55,8 @@ Routine CombatManager::FightersInitialization() {
 
 void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal) {
   if (Arena.RoundIndex >= int(side.rounds.size())) return;
-  const RoundSnapshot round = side.rounds[Arena.RoundIndex];
+  RoundSnapshot round = side.rounds[Arena.RoundIndex];
+  if (Arena.RoundIndex > 0) KeepOffSurvivors(*Arena.Grid, round.positions);
   for (size_t i = 0; i < round.fightersIds.size(); ++i) {
     auto data = side.GetFighter(round.fightersIds[i]);
     if (!data) {

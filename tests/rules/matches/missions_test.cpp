@@ -41,6 +41,30 @@ TEST(MissionsTest, AFightComesOutAlikeEveryTimeAndOtherwiseWithAnotherSeed) {
   EXPECT_NE(DiaryOf(mission, 8), diary);
 }
 
+TEST(MissionsTest, NobodyEntersWhereASurvivorOfTheLastRoundStands) {
+  World world;
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[14], MatchDifficulties::NORMAL, 1);  // in rounds
+  for (auto& [id, enemy] : match->enemyInfo->fighters) enemy->normalizedHealth = 0.1f;
+  ArenaFight fight(match);
+  CombatManager& combat = fight.Combat();
+  combat.OnNewRound.Add(&fight, [&](int round) {
+    auto& places = match->enemyInfo->rounds[size_t(round)].positions;
+    auto survivors = combat.GetFighters(true);
+    ASSERT_FALSE(survivors.empty());
+    for (size_t i = 0; i < places.size() && i < survivors.size(); ++i) places[i] = survivors[i]->object->Position();
+  });
+  std::set<HexCoord> cells;
+  size_t fighters = 0;
+  CombatManager::OnAllEnemiesInitialized.Add(&fight, [&](CombatManager&) {
+    if (combat.Arena.RoundIndex != 1 || fighters > 0) return;
+    for (AbstractFighter* f : combat.GetFighters()) cells.insert(f->GetPoint());
+    fighters = combat.GetFighters().size();
+  });
+  fight.Run();
+  EXPECT_GT(fighters, match->enemyInfo->rounds[1].positions.size());
+  EXPECT_EQ(cells.size(), fighters);
+}
+
 // Whoever gives orders and uses skills gets on, and never without a fight: on the first roads, in waves, on the last.
 class MissionFightsTest : public testing::TestWithParam<int> {};
 TEST_P(MissionFightsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {
