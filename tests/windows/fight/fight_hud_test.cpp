@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/model_view.h"
+#include "engine/ui/display.h"
 #include "engine/ui/fight.h"
 #include "engine/ui/ui.h"
 #include "rules/fight/CombatInput.h"
@@ -228,6 +229,40 @@ TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
   Release((Press(On(meant)), On(meant)));
   EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 1);
   EXPECT_EQ(combat->Arena.SoftOrderSystem->TapOrders, 0);
+}
+
+TEST_F(FightHudTest, ASkillStaysChosenWhileAFriendFalls) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::ENEMY);
+  auto mine = combat->GetFighters(true);
+  auto isOther = [&](AbstractFighter* f) { return f != button.Fighter && !f->activeSkills.empty(); };
+  auto other = std::find_if(mine.begin(), mine.end(), isOther);
+  ASSERT_NE(other, mine.end());
+  Release((Press(On(button)), On(button)));
+  (*other)->MyLifeModule->SetLife(0);
+  Pass(0.5);
+  EXPECT_TRUE(button.IsSelected());
+}
+
+TEST_F(FightHudTest, WhySomethingCannotBeDoneStandsInPlaceOfTheHint) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& blow = SkillFor(SkillTarget::ENEMY);
+  auto notice = [&](NoticeKind kind) {
+    auto all = world.FindAll<Notice>();
+    auto found = std::find_if(all.begin(), all.end(), [&](Notice* n) { return n->kind == kind && n->IsVisible(); });
+    return found == all.end() ? nullptr : *found;
+  };
+  Release((Press(On(blow)), On(blow)));
+  Notice* hint = notice(NoticeKind::Hint);
+  ASSERT_TRUE(hint);
+  float height = hint->OnCanvas().Middle().y;
+  Release((Press(On(*blow.Fighter)), On(*blow.Fighter)));
+  Notice* refusal = notice(NoticeKind::Toast);
+  ASSERT_TRUE(refusal);
+  EXPECT_NEAR(refusal->OnCanvas().Middle().y, height, 5) << "clear of those who fight";
+  EXPECT_FALSE(hint->IsVisible());
 }
 
 struct DamageCase {

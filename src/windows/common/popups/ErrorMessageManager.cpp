@@ -34,7 +34,6 @@ Notice& ErrorMessageManager::TakeBanner(const std::string& message) {
     Notice& made = World::Get().Create("ErrorMessage", object).Add<Notice>();
     made.kind = NoticeKind::Toast;
     made.size = {600, STEP - 8};
-    made.anchor = {vec2(0.5f, windowHeightPercentPosY), vec2(0.5f, windowHeightPercentPosY), vec2(0.5f)};
     errorList.emplace_back(made);
   } else {
     std::rotate(free, free + 1, errorList.end());
@@ -72,6 +71,9 @@ void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   banner.object->SetActive(true);
   banner.text = message;
   banner.icon = icon;
+  bool isGrounded = ground && ground->IsVisible();
+  float y = isGrounded ? (ground->OnCanvas().y - STEP / 2) / Ui::Get().Screen().size.y : windowHeightPercentPosY;
+  banner.anchor = {vec2(0.5f, y), vec2(0.5f, y), vec2(0.5f)};
   banner.at = {0, 0};
   banner.alpha = 0;
   banner.object->SetLocalScale(vec3(1));
@@ -84,6 +86,10 @@ void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   for (size_t i = errorList.size() - 1; i-- > 0;)
     if (errorList[i]->object->IsActive())
       Motion::Move(*errorList[i], {0, -STEP * float(errorList.size() - 1 - i)}, animTime).Easing(Ease::OutCubic);
+}
+
+bool ErrorMessageManager::IsShowing() const {
+  return std::any_of(errorList.begin(), errorList.end(), [](auto& n) { return n && n->object->IsActive(); });
 }
 
 void ErrorMessageManager::RemoveAll() {

@@ -14,11 +14,13 @@ class ErrorMessageManager : public Component {
   // Of an answer that says whether something worked, else by the key of a text why not.
   static void ShowRefusal(bool works, const std::string& why);
   void ShowSuccess(const std::string& message) { Show(message, "check"); }
+  bool IsShowing() const;
   void RemoveAll();
 
   AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
   int maxInstances = 10;
   float windowHeightPercentPosY = 0.35f;  // from the top
+  Ref<Rect> ground;  // while it can be seen, they stand on it instead
   float animTime = 0.2f;
   float lifeTime = 5;
 

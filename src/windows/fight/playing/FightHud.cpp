@@ -32,6 +32,7 @@ void FightHud::OnCreate() {
   steering_ = stage_->Add<FightSteering>();
   stage_->Add<OrderSystemLinesController>();
   stage_->Add<TacticViewController>();
+  ErrorMessageManager::Instance().ground = *foot;  // clear of those who fight
   CombatFeedback::ShowError.Add(this, [](const std::string& key) {
     ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(key));
   });
@@ -123,6 +124,6 @@ Words FightHud::WhatToDo() const {
 
 void FightHud::OnFrame() {
   Words words = somebodyExplains ? Words() : WhatToDo();
-  hint->object->SetActive(!words.IsEmpty());
+  hint->object->SetActive(!words.IsEmpty() && !ErrorMessageManager::Instance().IsShowing());
   if (!(hint->text == words)) hint->text = words;
 }

@@ -120,8 +120,9 @@ void SkillCombatInfo::SetAsUnselected(bool silently) {
   OnSkillStatusChanged.Raise(*this, *Skill, false);
 }
 
-void SkillCombatInfo::HandleOnSkillStatusChanged(SkillCombatInfo& other, ActiveSkillSO&, bool) {
-  if (&other != this) SetAsUnselected(true);
+// One that is let go, as when its gladiator falls, leaves alone what is being aimed.
+void SkillCombatInfo::HandleOnSkillStatusChanged(SkillCombatInfo& other, ActiveSkillSO&, bool selected) {
+  if (selected && &other != this) SetAsUnselected(true);
 }
 
 void SkillCombatInfo::SetColor() {
