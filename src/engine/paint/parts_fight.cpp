@@ -3,6 +3,7 @@
 using namespace parts;
 
 void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look) {
+  constexpr float LAST_DROP = 5;
   const auto& t = T();
   painter.Box(bar, Plain(t.colours.ink, bar.h / 2));
   Area room = bar.Inset(3);
@@ -16,6 +17,7 @@ void DrawLifeBar(Painter& painter, const Area& bar, const LifeLook& look) {
   float reachable = std::clamp(look.reachable, 0.0f, 1.0f);
   part(reachable, 1, t.fills.stone);
   float life = std::clamp(look.life, 0.0f, 1.0f);
+  if (life > 0) life = std::max(life, LAST_DROP / room.w);  // an empty bar is for the dead
   part(life, std::clamp(look.before, 0.0f, reachable), t.fills.cream);
   part(0, life, look.enemy ? t.fills.enemyLife : t.fills.life);
 }

@@ -116,7 +116,8 @@ void ApplyingSkillState::UpdateExecuterMarker(bool thereAreTargets) {
 void ApplyingSkillState::MarkCandidates() {
   bool strikesAll = area_ >= 1 && skill_->applySkillToAllTargetsInsideArea;
   for (AbstractFighter* f : skillsManager_->SkillTargetCandidates) {
-    FighterWorldMarker* marker = f && f->IsAlive() && !f->IsDead() && f != skillsManager_->SelectedExecuter
+    bool hasOwnMarker = f == skillsManager_->SelectedExecuter && skill_->skillTarget != SkillTarget::SOME_ALLY;
+    FighterWorldMarker* marker = f && f->IsAlive() && !f->IsDead() && !hasOwnMarker
                                      ? FighterWidgets::Instance()->GetFighterMarker(f, false)
                                      : nullptr;
     if (!marker) continue;

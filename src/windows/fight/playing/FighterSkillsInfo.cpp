@@ -9,7 +9,12 @@ DESCRIBE(FighterSkillsInfo) {
   FIELDS(portrait, fighterName, skills);
 }
 
+namespace {
+constexpr float FALLEN_ALPHA = 0.5f;
+}
+
 void FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
+  fighter_ = fighter;
   std::vector<ActiveSkillSO*> known;
   for (auto& skill : fighter.activeSkills)
     if (skill) known.push_back(skill);
@@ -33,4 +38,7 @@ void FighterSkillsInfo::OnFrame() {
   bool isChosen = false;
   for (int i = 0; i < skills.Count(); ++i) isChosen = isChosen || skills[i].IsSelected();
   Get<FightCard>()->chosen = isChosen;
+  bool hasFallen = fighter_ && fighter_->IsDead();
+  portrait->grey = hasFallen ? 1 : 0;
+  portrait->alpha = fighterName->alpha = hasFallen ? FALLEN_ALPHA : 1;
 }

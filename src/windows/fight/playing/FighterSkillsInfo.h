@@ -20,4 +20,7 @@ class FighterSkillsInfo : public Component {
 
  protected:
   void OnFrame() override;
+
+ private:
+  Ref<AbstractFighter> fighter_;
 };

@@ -12,7 +12,7 @@ class FighterWorldMarker : public View {
   // Scales of the circle by whole cells of reach.
   static constexpr float AREA_SIZES_TABLE[] = {0, 2.3f, 3.844498f, 5.398864f, 6.960582f, 8.532038f, 9.97f};
 
-  Colour friendColor = Colour::Hex(0x5cd6e0), enemyColor = Colour::Hex(0xf2543d), neutralColor = Colour::Hex(0xffd75f);
+  Colour friendColor = Colour::Hex(0x5cd6e0), enemyColor = Colour::Hex(0xf2543d), neutralColor = Colour::Hex(0xff8c1a);
   Colour disabledColor{0.5f, 0.5f, 0.5f, 1};
   float defaultRadius = 1.5f;
   float areaRadius = 2.5f;  // of the circle at scale 1
