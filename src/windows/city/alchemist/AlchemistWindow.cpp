@@ -69,8 +69,8 @@ void AlchemistWindow::Choose(AlchemistResourceBar& chosen, int packs) {
 void AlchemistWindow::ShowTotals() {
   int gold = trade_.GetGold();
   ShowGain(*m_goldTotalToSum, gold);
-  m_goldTotal->text = Grouped(trade_.GetHeldGold() + gold) + "/" + Grouped(trade_.GetStorage()) + " " +
-                      VeltrinLocalization::Get("ALCHEMIST_WINDOW_MAX");
+  m_goldTotal->text = VeltrinLocalization::Get(
+      "ALCHEMIST_WINDOW_MAX", {Grouped(trade_.GetHeldGold() + gold) + "/" + Grouped(trade_.GetStorage())});
   m_convertButton->object->SetActive(gold >= 1);
 }
 
