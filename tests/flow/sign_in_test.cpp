@@ -278,6 +278,13 @@ class AccountTest : public SignInTest {
   bool AsksForAccount() {
     return PassUntil([] { return ScreenReader::Find("This account has a city").has_value(); });
   }
+  void TakeCityOfAccount() {
+    EXPECT_EQ(LogIn(), true);
+    ASSERT_TRUE(AsksForAccount());
+    Press("yesButton");
+    Press("Yes");
+    ASSERT_TRUE(ReachesCity());
+  }
 };
 
 TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
@@ -304,11 +311,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(Services::Get().backend.PlayerId(), second);
 
   CurrentGame::gameData->resources["WOOD"] = 334;  // goes to the server before the city is left
-  EXPECT_EQ(LogIn(), true);
-  ASSERT_TRUE(AsksForAccount());
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
+  TakeCityOfAccount();
   EXPECT_EQ(CurrentGame::UserId(), first);
   EXPECT_EQ(Wood(), 777);
   EXPECT_LE(upload(), SOON) << "he may go on over there at any time";
@@ -328,11 +331,7 @@ TEST_F(AccountTest, WhoeverIsSignedInTooLateDoesNotGetTheCityOfWhoeverPlayedBefo
   GoToAnotherDevice();
   PlayAndUpload(333);
   std::string second = CurrentGame::UserId();
-  EXPECT_EQ(LogIn(), true);
-  ASSERT_TRUE(AsksForAccount());
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
+  TakeCityOfAccount();
   ASSERT_EQ(CurrentGame::UserId(), first);
 
   std::optional<bool> isOut;
@@ -357,11 +356,7 @@ TEST_F(AccountTest, AMatchCountsForWhoeverFoughtItThoughTheServerHearsOfItLater)
   Services::Get().backend.Ask(BeginMatch{"somebody"});
   Outbox<ReportMatch> reports("TEST_REPORTS", {BackendErrorCode::InvalidRequest});
   reports.Add({"somebody", "{}", 50});
-  EXPECT_EQ(LogIn(), true);
-  ASSERT_TRUE(AsksForAccount());
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
+  TakeCityOfAccount();
   ASSERT_NE(CurrentGame::UserId(), fighter);
 
   DeviceClock::Advance(TimeSpan::Seconds(BeginMatch::SHORTEST + 1));
@@ -387,11 +382,7 @@ TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilI
   PlayAndUpload(333);
   std::string second = CurrentGame::UserId();
   EXPECT_FALSE(QevOnlineManager::LinkedAccount());
-  EXPECT_EQ(LogIn(), true);
-  ASSERT_TRUE(AsksForAccount());
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
+  TakeCityOfAccount();
   Start();
   game->Outside().signIn.fails = true;
   ASSERT_TRUE(ReachesCity());
@@ -415,11 +406,7 @@ TEST_F(AccountTest, WhoComesBackFromAnotherDeviceIsAskedThoughHePlayedHereInBetw
   EXPECT_EQ(LogIn(), true);
   GoToAnotherDevice();
   PlayAndUpload(333);
-  EXPECT_EQ(LogIn(), true);
-  ASSERT_TRUE(AsksForAccount());
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(ReachesCity());
+  TakeCityOfAccount();
   game->Pause(true);  // whoever leaves has his city online
   EXPECT_EQ(CurrentGame::UserId(), player);
   game.reset();
