@@ -11,6 +11,7 @@
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TargetBanner.h"
+#include "rules/fight/skills/ActionController.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
@@ -18,6 +19,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FloatingLabelManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/fight/playing/ActionWorldIcon.h"
 #include "windows/fight/playing/FighterSkillsInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/playing/QevLabelManager.h"
@@ -243,6 +245,20 @@ TEST_F(FightHudTest, ASkillStaysChosenWhileAFriendFalls) {
   (*other)->MyLifeModule->SetLife(0);
   Pass(0.5);
   EXPECT_TRUE(button.IsSelected());
+}
+
+TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {
+  Start();
+  SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  AbstractFighter& user = *button.Fighter;
+  auto* action = ActionController::CreateNewActionController(button.Skill->GetAcion(0), 0, user, &user,
+                                                             user.object->Position(), {.skill = button.Skill});
+  ASSERT_TRUE(action);
+  world.Instantiate(*FighterWidgets::Instance()->actionWorldIcon, FighterWidgets::Instance()->object)
+      .Initialize(*button.Skill, *action);
+  for (AbstractFighter* enemy : combat->GetFighters(false)) enemy->MyLifeModule->SetLife(0);
+  Pass(2);
+  EXPECT_TRUE(world.FindAll<ActionWorldIcon>().empty());
 }
 
 TEST_F(FightHudTest, WhySomethingCannotBeDoneStandsInPlaceOfTheHint) {

@@ -13,8 +13,8 @@ class ActionWorldIcon : public Component {
   DESCRIBED_CLASS(ActionWorldIcon)
   void Initialize(const SkillScriptableObject& skill, ActionController& action);
   void SetIcon(const std::string& sprite);
+  void FadeAway();
 
  private:
   void HandleOnSkillFinishes(ActionController&) { FadeAway(); }
-  void FadeAway();
 };

@@ -296,6 +296,7 @@ void FighterWidgets::SetupFightersUIWhenCombatEnds() {
     c.fighter->OnConditionAdded.Remove(this, &FighterWidgets::Fighter_OnConditionAdded);
     RemoveUiSkillsFeedbackGroup(*c.fighter);
   }
+  for (auto* icon : World::Get().FindAll<ActionWorldIcon>()) icon->FadeAway();  // what is being done may never end
 }
 
 void FighterWidgets::HandleFighterKilled(Object* who) {
