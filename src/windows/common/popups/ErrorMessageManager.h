@@ -20,7 +20,7 @@ class ErrorMessageManager : public Component {
   AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
   int maxInstances = 10;
   float windowHeightPercentPosY = 0.35f;  // from the top
-  Ref<Rect> ground;  // while it can be seen, they stand on it instead
+  Ref<Rect> ground;                       // while it can be seen, they stand on it instead
   float animTime = 0.2f;
   float lifeTime = 5;
 
