@@ -42,8 +42,9 @@ void ChestRewardInfo::Initialize(Line reward, bool showThumbnailOnInitialize, bo
   card.amount = Amount();
   card.icon = Reward->kind->GetSprite();
   HideElements(true);
-  if (checkForErrors)
-    if (std::string error = Reward->CanApplyReward(false); !error.empty()) RewardError(error);
+  std::string error = checkForErrors ? Reward->CanApplyReward(false) : "";
+  hasRoom = error.empty();
+  if (!hasRoom) RewardError(error);
   if (showThumbnailOnInitialize) SetThumbnail();
   initialized = true;
 }

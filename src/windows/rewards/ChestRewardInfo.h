@@ -35,6 +35,7 @@ class ChestRewardInfo : public Component {
   void RemoveCoroutine() { thumbnail->DestroyThumbnail(); }  // whatever picture is being taken
   bool HasAppearAnimation() const { return selectedFxsOptions.appearAnimation; }
   bool IsSpecial() const { return selectedFxsOptions.animationBeforeOpen; }
+  bool HasRoom() const { return hasRoom; }
   RewardCard& Card() const { return *Get<RewardCard>(); }
 
  protected:
@@ -49,5 +50,5 @@ class ChestRewardInfo : public Component {
   AssetRef<SoundClip> specialAppearSound{std::string("sounds/skill-power")};
   std::vector<FxsOptionsForRarities> fxsForRarities;
   FxsOptionsForRarities selectedFxsOptions;
-  bool initialized = false;
+  bool initialized = false, hasRoom = true;
 };

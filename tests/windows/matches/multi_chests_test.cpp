@@ -5,6 +5,7 @@
 #include "windows/matches/multi_chests/ChestKey.h"
 #include "windows/matches/multi_chests/MultiChestsController.h"
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
+#include "windows/matches/multi_chests/RarityCard.h"
 
 namespace {
 class MultiChestsTest : public AtWindows {
@@ -67,6 +68,39 @@ TEST_F(MultiChestsTest, EachChestTakesItsOwnKeyThoughTheNextOneIsPressedBeforeIt
     chests.OnChestOpened.Raise(chest, *reward, chests.AvailableKeys);
     EXPECT_EQ(int(window.object->GetAllInChildren<ChestKey>().size()), left);
   }
+}
+
+TEST_F(MultiChestsTest, WhoeverFindsSomethingWithoutRoomForItReadsThatItWaits) {
+  auto& resources = world.Create("Resources").Add<QevResourcesManager>();
+  resources.Initialize(CurrentGame::gameData);
+  resources.ModifyMaxCapacities({{ResourceTypes::GOLD, 1000}});
+  Begin();
+  QevWindow::Of<MultiChestsRewardsWindow>().Open(chests);
+  auto& chest = world.Create("Chest").Add<ChestController>();
+  auto reads = [&](int gold) {
+    chests.OnChestOpened.Raise(chest, Line("Gold Reward", gold), 1);
+    Wait(0.1f);
+    return bool(ScreenReader::Find("Nothing is lost"));
+  };
+  EXPECT_FALSE(reads(10));
+  EXPECT_TRUE(reads(5000));
+  EXPECT_TRUE(reads(10)) << "the other card is still in sight";
+}
+
+TEST_F(MultiChestsTest, WhatWasFoundIsTickedThoughSomethingElseIsAsRare) {
+  world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+  Begin({Always("EquipableItems/DUAL/DualSword Rust RK1 1"), Always("EquipableItems/SHIELD/Shield Rust RK1 1")});
+  auto& window = QevWindow::Of<MultiChestsRewardsWindow>();
+  window.Open(chests);
+  const RewardCollection shield = chests.GetRewards()[1]->reward;
+  chests.OnChestOpened.Raise(world.Create("Chest").Add<ChestController>(), shield, 2);
+  int ticked = 0;
+  for (RarityCard* card : window.object->GetAllInChildren<RarityCard>()) {
+    if (!card->IsConsumed()) continue;
+    ++ticked;
+    EXPECT_TRUE(card->LooksLike(shield));
+  }
+  EXPECT_EQ(ticked, 1);
 }
 
 TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirst) {

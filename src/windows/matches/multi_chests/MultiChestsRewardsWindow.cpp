@@ -107,9 +107,15 @@ void MultiChestsRewardsWindow::CreateRarityCards() {
   upperTr->object->SetActive(!shown.empty());
 }
 
-void MultiChestsRewardsWindow::ConsumeRarityCard(Rarity rarity) {
-  for (int i = 0; i < rarityCards.Count(); ++i)
-    if (rarityCards[i].Rarity() == rarity && !rarityCards[i].IsConsumed()) return rarityCards[i].Consume();
+// Others can be as rare: the one that shows what was found goes first.
+void MultiChestsRewardsWindow::ConsumeRarityCard(const RewardCollection& found) {
+  RarityCard* ticked = nullptr;
+  for (int i = 0; i < rarityCards.Count(); ++i) {
+    RarityCard& card = rarityCards[i];
+    if (card.IsConsumed() || card.Rarity() != found.rarity) continue;
+    if (!ticked || (card.LooksLike(found) && !ticked->LooksLike(found))) ticked = &card;
+  }
+  if (ticked) ticked->Consume();
 }
 
 void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& reward, Object& chest) {
@@ -126,14 +132,17 @@ void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& rewa
   card.Card().size = vec2(0);
   card.Initialize(line, true, true);
   place.Get<MultiChestsRewardInfo>()->FlipAnimation(card);
+  if (card.HasRoom()) return;
+  somethingWaits = true;
+  hint->text = Words::Key("REWARDS_WAIT");
 }
 
 void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const RewardCollection& reward,
                                                    int keysLeft) {
   constexpr float SHRINKS_TO = 0.9f, SHRINKS = 0.15f;
-  hint->SetActive(false);
   CreateRewardInfoCard(reward, *chest.object);
-  ConsumeRarityCard(reward.rarity);
+  hint->object->SetActive(somethingWaits);  // how to choose is known now
+  ConsumeRarityCard(reward);
   ConsumeKey();
   Tweens::Scale(*chest.object, chest.object->LocalScale() * SHRINKS_TO, SHRINKS);
   if (keysLeft > 0) return;

@@ -29,7 +29,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void CreateKeys(int quantity, bool vipKey, std::function<void()> callback);
   void ConsumeKey();
   void CreateRarityCards();
-  void ConsumeRarityCard(Rarity rarity);
+  void ConsumeRarityCard(const RewardCollection& found);
   void CreateRewardInfoCard(const RewardCollection& reward, Object& chest);
   void HandleOnChestOpened(ChestController& chest, const RewardCollection& reward, int keysLeft);
   void ToggleMoreKeysGroup(bool show, bool animated);
@@ -53,8 +53,8 @@ class MultiChestsRewardsWindow : public QevWindow {
 
   Ref<VeltrinButton> nextButton, backToMapButton, checkpointExitButton, giveUpButton, watchVideo, becomeVIPAdvertButton;
   Ref<Rect> upperTr, lowerTr, buyMoreKeysParent;
-  Ref<Object> hint, userIsVIPPlate, rewardPlace;
-  Ref<Text> availableKeysText;
+  Ref<Object> userIsVIPPlate, rewardPlace;
+  Ref<Text> availableKeysText, hint;
   Ref<QevBuyHardButton> buyMoreKeys;
   Ref<QevResourcesBar> hardCoinsBar;
   Ref<RewardInfoTemplates> rewardInfos;
@@ -66,5 +66,6 @@ class MultiChestsRewardsWindow : public QevWindow {
   bool leadsHome_ = false;  // beside the way to the map
   EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
   int buyKeysCount = 0;
+  bool somethingWaits = false;  // that had no room
   bool VideoAlreadyWatched = false, watchingVideo = false;
 };

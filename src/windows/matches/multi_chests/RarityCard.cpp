@@ -19,6 +19,11 @@ void RarityCard::Initialize(const RewardCollection& shown) {
   if (const RewardSO* kind = RewardSO::Of(reward)) image.icon = kind->GetSprite();
 }
 
+bool RarityCard::LooksLike(const RewardCollection& other) const {
+  const RewardSO *shown = RewardSO::Of(reward), *found = RewardSO::Of(other);
+  return reward.rarity == other.rarity && shown && found && shown->GetSprite() == found->GetSprite();
+}
+
 void RarityCard::Consume() {
   isConsumed_ = true;
   okImage->SetActive(true);
