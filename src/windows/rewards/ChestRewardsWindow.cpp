@@ -68,8 +68,9 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
 
 void ChestRewardsWindow::ShowCount(int count) {
   showedRewardIndex = count;
-  shownCount->text =
-      Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())});
+  shownCount->text = rewardsList.size() < 2 ? Words()
+                                            : Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex),
+                                                                           std::to_string(rewardsList.size())});
 }
 
 void ChestRewardsWindow::TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half) {

@@ -98,6 +98,27 @@ TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
   EXPECT_EQ(Waiting(), 0);
 }
 
+TEST_F(MerchantTest, AStoreThatCanNotBeBuiltYetIsNamedWithWhatItTakes) {
+  resources.ModifyMaxCapacities({{ResourceTypes::GOLD, 1}});
+  RewardsRegistry gold;
+  RewardCollection line;
+  line.rewardType = AssetRef<RewardSO>(RewardCollection::PathOfKind("Gold Reward"));
+  line.quantity = 5000;
+  gold.RegisterReward(line);
+  auto& question = QevWindow::Of<ApplyRewardsErrorsWindow>();
+  auto headquarters = std::make_shared<BuildingData>();
+  headquarters->originalPrefab = "Headquarters";
+  game->buildings["1"] = headquarters;
+  for (int hq : {1, 2}) {
+    headquarters->level = hq;
+    question.Open(gold, nullptr);
+    Wait(0.5f);
+    EXPECT_TRUE(ScreenReader::Find("Treasury"));
+    EXPECT_EQ(bool(ScreenReader::Find("Headquarters level 2")), hq < 2);
+    question.Close(false);
+  }
+}
+
 TEST_F(MerchantTest, WhoeverTurnsAwayFromTheQuestionAboutRoomIsAskedAgain) {
   resources.ModifyMaxCapacities({{ResourceTypes::GOLD, 1}});
   auto bought = Chest(KindOfChest::HARDCOINS).Buy();
