@@ -18,9 +18,11 @@ MultiplayerRecords& CurrentGame::Multiplayer() { return *gameData; }
 ProgressRecords& CurrentGame::Progress() { return *gameData; }
 ClanRecords& CurrentGame::Clan() { return *gameData; }
 
-std::string CurrentGame::TimeUntil(DateTime end) {
-  double seconds = std::ceil((end - ServerTime()).TotalSeconds());  // 0 is when it is over
-  return Veltrin::TaskManaging::Task::GetFormatedDate(float(std::max(0.0, seconds)));
+std::string CurrentGame::TimeUntil(DateTime end) { return TimeLeft((end - ServerTime()).TotalSeconds()); }
+
+std::string CurrentGame::TimeLeft(double seconds) {
+  return Veltrin::TaskManaging::Task::GetFormatedDate(
+      float(std::max(0.0, std::ceil(seconds))));  // 0 is when it is over
 }
 
 UserInfo* CurrentGame::User() { return userSaveGame ? userSaveGame->user.get() : nullptr; }

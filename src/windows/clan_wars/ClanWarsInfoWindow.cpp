@@ -4,7 +4,6 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "online/QevOnlineManager.h"
@@ -52,10 +51,6 @@ int StepOf(ClanWarState state) {
     default:
       return 0;
   }
-}
-
-std::string TimeText(float seconds) {
-  return Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, seconds)));
 }
 
 // Whom the clan fights, or fought in the war whose result the player has not seen.
@@ -169,10 +164,10 @@ void ClanWarsInfoWindow::ShowMiddle() {
   switch (wars.GetState()) {
     case ClanWarState::InPreview:
       middleTitle->text = Words::Key("CLAN_WAR_TIME_START_TITLE");
-      middleValue->text = TimeText(wars.TimePreviewLeftInSeconds());
+      middleValue->text = CurrentGame::TimeLeft(wars.TimePreviewLeftInSeconds());
       break;
     case ClanWarState::InWar:
-      middleTitle->text = Words::Key("CLAN_WARS_ENDS_IN", {TimeText(wars.TimeLeftInSeconds())});
+      middleTitle->text = Words::Key("CLAN_WARS_ENDS_IN", {CurrentGame::TimeLeft(wars.TimeLeftInSeconds())});
       middleValue->text = ScoreLine(wars.MyTeamScore, wars.EnemyTeamScore);
       break;
     case ClanWarState::CalculateWarResults:
@@ -184,7 +179,7 @@ void ClanWarsInfoWindow::ShowMiddle() {
       if (wars.HasNewResult()) middleTitle->text = Words::Key("CLAN_WAR_FINISHED_TITLE");
       if (wars.HasNewResult() || rests <= 0) break;
       middleTitle->text = Words::Key("CLAN_WARS_RESTS");
-      middleValue->text = TimeText(rests);
+      middleValue->text = CurrentGame::TimeLeft(rests);
   }
 }
 
@@ -269,5 +264,5 @@ void ClanWarsButton::Refresh() {
   object->SetActive(isAtWar);
   if (!isAtWar) return;
   bool isPreview = wars->GetState() == ClanWarState::InPreview;
-  timeLeft->text = TimeText(isPreview ? wars->TimePreviewLeftInSeconds() : wars->TimeLeftInSeconds());
+  timeLeft->text = CurrentGame::TimeLeft(isPreview ? wars->TimePreviewLeftInSeconds() : wars->TimeLeftInSeconds());
 }

@@ -1,6 +1,6 @@
 #include "windows/clan_wars/ClanWarsScore.h"
 
-#include "data/tasks/Task.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanWindow.h"
@@ -79,9 +79,9 @@ void ClanWarsRunningScore::OnEnable() {
 void ClanWarsRunningScore::ConfigureTimer() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   bool isPreview = wars.GetState() == ClanWarState::InPreview;
-  float seconds = std::ceil(isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds());
-  bool isShown = wars.IsAtWar() && seconds >= 1;
+  float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
+  bool isShown = wars.IsAtWar() && seconds > 0;
   const char* title = isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE";
   timeLeftTitle->text = isShown ? Words::Key(title) : Words();
-  timeLeft->text = isShown ? Words(Veltrin::TaskManaging::Task::GetFormatedDate(seconds)) : Words();
+  timeLeft->text = isShown ? Words(CurrentGame::TimeLeft(seconds)) : Words();
 }

@@ -123,7 +123,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   activateButton->Get<VeltrinButton>()->SetInteractable(offer.Level() > 0 && !anotherRuns);
   if (runs) {
     bonusReaminingValue->value = float(offer.secondsLeft / std::max(1.0, offer.seconds));
-    bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetFormatedDate(float(std::ceil(offer.secondsLeft)));
+    bonusReaminingValue->text = CurrentGame::TimeLeft(offer.secondsLeft);
   }
   Get<Surface>()->look = runs ? SurfaceLook::New : SurfaceLook::Card;
 }

@@ -1,7 +1,7 @@
 #include "windows/league/MultiplayerEventClanWarInfo.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "data/tasks/Task.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
@@ -55,7 +55,7 @@ void MultiplayerEventClanWarInfo::ShowTime(const EventStanding&) {
   if (!isAtWar) return;
   float seconds = isPreview ? wars.TimePreviewLeftInSeconds() : wars.TimeLeftInSeconds();
   timeToStartLabel->text = Words::Key(isPreview ? "CLAN_WAR_TIME_START_TITLE" : "CLAN_WAR_TIME_END_TITLE");
-  timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, seconds)));
+  timeLeftLabel->text = CurrentGame::TimeLeft(seconds);
   myTeam->text = wars.MyTeam()->teamName;
   enemyTeam->text = wars.EnemyTeam()->teamName;
   myScore->text = Grouped(wars.MyTeamScore);

@@ -79,7 +79,7 @@ void CityNameWindow::RefreshButton() {
 void CityNameWindow::OnFrame() {
   if (m_currentWindowStateType != WindowStateTypes::Cooldown) return;
   double left = SecondsToWait();
-  m_cooldown->text = Words::Key("CITY_NAME_COOLDOWN", {Task::GetFormatedDate(float(std::ceil(left)))});
+  m_cooldown->text = Words::Key("CITY_NAME_COOLDOWN", {CurrentGame::TimeLeft(left)});
   if (left <= 0) SetWindowState(WindowStateTypes::Normal);
 }
 

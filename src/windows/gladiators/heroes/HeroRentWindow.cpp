@@ -4,7 +4,6 @@
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
 #include "data/storage/SaveSoon.h"
-#include "data/tasks/Task.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -37,8 +36,7 @@ HeroRentController* Offering() {
 }
 
 std::string TimeLeft(const HeroRentController& rent) {
-  double seconds = rent.GetTimeRemainingInCurrentHero().TotalSeconds();
-  return Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(std::max(0.0f, float(seconds))));
+  return CurrentGame::TimeLeft(rent.GetTimeRemainingInCurrentHero().TotalSeconds());
 }
 
 // Pictures that are taken at the same time need names of their own.

@@ -1,6 +1,6 @@
 #include "windows/rewards/consumables/HUDActiveBoostersComponent.h"
 
-#include "data/tasks/Task.h"
+#include "data/player/CurrentGame.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/common/QevWindow.h"
 
@@ -26,5 +26,5 @@ void HUDActiveBoostersComponent::CheckActiveBoosters() {
   float left = std::numeric_limits<float>::max();
   for (auto* booster : active)
     left = std::min(left, BoosterManager::GetPendingTime(booster->GetBoosterItemDefinition().boosterType));
-  if (!active.empty()) timeLeft->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(left));
+  if (!active.empty()) timeLeft->text = CurrentGame::TimeLeft(left);
 }

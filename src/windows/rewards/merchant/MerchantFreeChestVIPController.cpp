@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
-#include "data/tasks/Task.h"
 #include "engine/base/log.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/shop/ShopManager.h"
@@ -69,7 +68,7 @@ void MerchantFreeChestVIPController::LockCheckUntilTimeEnds(float secondsLeft) {
 }
 
 void MerchantFreeChestVIPController::UpdateTimeLeft(float secondsLeft) {
-  m_timeLeftLabel->text = Veltrin::TaskManaging::Task::GetFormatedDate(std::ceil(secondsLeft));
+  m_timeLeftLabel->text = CurrentGame::TimeLeft(secondsLeft);
 }
 
 void MerchantFreeChestVIPController::OnFrame() {
