@@ -72,7 +72,8 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
     if (!self) return;
     self->parent->ToggleClosing(true);
     self->ShowStep();
-    // Another place may be open as well; this window closes first.
+    // Another place may be open as well; this window closes first. Who has left the page is asked when he is back.
+    if (!self->object->IsActive()) return;
     self->After(0, [self] {
       if (self && !self->OpenSkillSelectionWindow()) self->ReopenForNextStep();
     });
