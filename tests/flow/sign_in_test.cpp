@@ -269,6 +269,15 @@ class AccountTest : public SignInTest {
       if (std::filesystem::exists(folder + "/" + file)) std::filesystem::copy(folder + "/" + file, other + "/" + file);
     folder = other;
   }
+  // The account's own city, and another one on the device where the player is now.
+  std::pair<std::string, std::string> PlayOnTwoDevices() {
+    PlayAndUpload(777);
+    std::string first = CurrentGame::UserId();
+    EXPECT_EQ(LogIn(), true);
+    GoToAnotherDevice();
+    PlayAndUpload(333);
+    return {first, CurrentGame::UserId()};
+  }
   std::optional<bool> LogIn(SignInKind kind = SignInKind::Identity) {
     std::optional<bool> answer;
     GameFSM::Instance->account.LoginWithAccount(kind, [&](bool works) { answer = works; });
@@ -325,12 +334,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
 }
 
 TEST_F(AccountTest, WhoeverIsSignedInTooLateDoesNotGetTheCityOfWhoeverPlayedBefore) {
-  PlayAndUpload(777);
-  std::string first = CurrentGame::UserId();
-  EXPECT_EQ(LogIn(), true);
-  GoToAnotherDevice();
-  PlayAndUpload(333);
-  std::string second = CurrentGame::UserId();
+  auto [first, second] = PlayOnTwoDevices();
   TakeCityOfAccount();
   ASSERT_EQ(CurrentGame::UserId(), first);
 
@@ -375,12 +379,7 @@ TEST_F(AccountTest, AMatchCountsForWhoeverFoughtItThoughTheServerHearsOfItLater)
 }
 
 TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilItIsUnlinked) {
-  PlayAndUpload(777);
-  std::string first = CurrentGame::UserId();
-  EXPECT_EQ(LogIn(), true);
-  GoToAnotherDevice();
-  PlayAndUpload(333);
-  std::string second = CurrentGame::UserId();
+  auto [first, second] = PlayOnTwoDevices();
   EXPECT_FALSE(QevOnlineManager::LinkedAccount());
   TakeCityOfAccount();
   Start();
