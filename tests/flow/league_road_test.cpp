@@ -13,6 +13,7 @@
 #include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
 #include "windows/gladiators/GladiatorCity.h"
@@ -119,6 +120,21 @@ TEST_F(LeagueRoadTest, WhoeverWinsRightAfterALongAbsenceHasWon) {
   Pass(5);
   ASSERT_TRUE(CombatManager::Instance && CombatManager::Instance->MatchResults);
   EXPECT_FALSE(MultiplayerRecords::LastMultiplayerOverTimeOut());
+}
+
+TEST_F(LeagueRoadTest, WhoseEventLeavesTheBoardDuringTheSearchIsSentHome) {
+  ASSERT_TRUE(ComesToCityGrown());
+  auto& events = *MultiplayerEventsController::Instance;
+  const auto& ofServer = events.GetCachedEventsFromServer();
+  ASSERT_TRUE(PassUntil([&] { return !ofServer.empty(); }));
+  auto& backend = game->Outside().backend;
+  backend.Server().Employ(backend.PlayerId());
+  Services::Get().backend.Ask(SetTitleData{events.MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, "[]"});
+  bool isOver = false;
+  OpponentSearch::Instance().Find(*ofServer[0], {.firstCandidate = true}, [&](const auto& match) { isOver = !match; });
+  events.RetrieveMultiplayerEventsBoardEntries();
+  EXPECT_TRUE(PassUntil([&] { return isOver; }));
+  EXPECT_TRUE(ofServer.empty());
 }
 
 TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {

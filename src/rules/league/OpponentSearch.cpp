@@ -144,15 +144,15 @@ Routine OpponentSearch::Search() {
     Reach reach = Reach::Of(*multiplayerEvent, matchDifficulty);
     co_await AskForCandidates(reach);
     bool hasSeenAll = !hasSomebodyInReach_ && !alreadyDiscartedCandidates.empty();
-    if (hasSeenAll && newOpponentRequestCounter == 0) {  // looking is free: he may begin again
+    if (multiplayerEvent && hasSeenAll && newOpponentRequestCounter == 0) {  // looking is free: he may begin again
       ResetCandidates(true);
       co_await AskForCandidates(reach);
     }
     if (enemiesCandidates.empty())
-      Log::Warning("[WARNING] No adversary found for event {0} around fame {1}", multiplayerEvent->GetName(),
-                   CurrentGame::User()->GetFame());
+      Log::Warning("[WARNING] No adversary found around fame {0}", CurrentGame::User()->GetFame());
   }
-  while (auto candidate = GetNextCandidate()) {
+  // The event may leave the board at any wait.
+  for (std::optional<EnemyCandidate> candidate; multiplayerEvent && (candidate = GetNextCandidate());) {
     Log::Info("TRYING WITH NEXT CANDIDATE: {0} Index: {1}", candidate->ToString(), enemiesCandidatesIndex);
     co_await TryCandidate(*candidate);
     if (made_ || isForced_) break;
