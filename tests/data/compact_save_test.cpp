@@ -154,12 +154,15 @@ TEST_F(CompactSaveTest, TasksFindTheirBuildingsAgainAlsoWhenOneIsUnknown) {
 TEST_F(CompactSaveTest, AWholeGameComesBackAndItsCopyLosesNothingMore) {
   auto old = MakeOldPlayer();
   for (auto& fighter : old->fighters) fighter->lvlData = {23, 3, 2}, fighter->initialRank = 1;
+  for (const std::string& lesson : Assets::List("Tutorials", "json"))
+    old->AddTutorialStage(lesson.substr(lesson.rfind('/') + 1), {true, true});
   old->FillExtraData(UserInfo());
   GameData first, second;
   std::string error, text = Serialize(*old);
   ASSERT_TRUE(Deserialize(text, first, &error)) << error;
   EXPECT_EQ(first.resources, old->resources);
   EXPECT_EQ(first.purchases, old->purchases);
+  EXPECT_EQ(ToJson(first.tutorialStages), ToJson(old->tutorialStages));
   EXPECT_EQ(first.pendingRewards.size(), 20u);
   ASSERT_EQ(first.fighters.size(), old->fighters.size());
   for (size_t i = 0; i < first.fighters.size(); ++i) {

@@ -67,7 +67,7 @@ TABLE(BuildingPrefabToByte, BuildingByteToPrefab, "Buildings", false, 255, "Unab
 TABLE(GetByteCodeForStat, GetStatForByteCode, "Stats", true, 255, "Unable to find byteCode for string ",
       "Unable to find string for byteCode ")
 TABLE(StatueKeyToByte, StatueByteToKey, "Statues", true, 0, nullptr, nullptr, "Fighter_Statue_Bronze")
-TABLE(TutorialTypeToByte, TutorialByteToString, "TutorialStages", false, 255, "Unable to find byte code for ",
+TABLE(TutorialTypeToByte, TutorialByteToString, "TutorialStages", false, 255, nullptr,
       "Unable to find tutorial type for byteCode")
 TABLE(GetFolderCodeForHairOrBeard, GetPathForHairOrBeard, "HairAndBeards", true, 255, NO_CODE)
 TABLE(GetByteCodeForTattoo, GetTattooForByteCode, "Tattoos", true, 255, NO_CODE)

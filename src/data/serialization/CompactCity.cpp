@@ -191,13 +191,16 @@ void CompactSave::DeserializeFighterStatues(ByteReader& in, GameData& game) {
   }
 }
 
+// A code shares its byte with two marks, and all six bits with both are the sign for a text: lessons from there on are
+// written out.
 void CompactSave::SerializeTutorialStages(ByteWriter& out, const GameData& game) {
+  constexpr uint8_t FIRST_WITHOUT_ROOM = 63;
   size_t left = out.Count(game.tutorialStages.size());
   for (auto& [stage, info] : game.tutorialStages) {
     if (left-- == 0) break;
     int flags = info.consumed << 7 | info.hasAddedResources << 6;
     uint8_t code = ByteCodes::TutorialTypeToByte(stage);
-    if (code == 255) {
+    if (code >= FIRST_WITHOUT_ROOM) {
       out.Byte(255);
       out.Text(stage);
       code = 0;
