@@ -33,7 +33,4 @@ struct ByteCodes {
 
   static uint8_t GetPathCodeForHairOrBeard(std::string_view name);  // of its first folder
   static uint8_t GetByteCodeForHairOrBeard(std::string_view name);  // the number of its last part
-  static bool BuildingHasLevel(uint8_t code) { return code < 40; }
-  static bool IsSculptorStatue(uint8_t code) { return code >= 40 && code <= 51; }
-  static bool IsDecoration(uint8_t code) { return code >= 52 && code <= 68; }
 };

@@ -1,6 +1,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/serialization/ByteCodes.h"
+#include "data/serialization/CompactSave.h"
 #include "rules/city/CityConstruction.h"
 #include "support/in_city.h"
 
@@ -16,7 +17,16 @@ TEST_F(InCity, EveryBuildingIsComplete) {
     SCOPED_TRACE(name);
     EXPECT_NE(ByteCodes::BuildingPrefabToByte(name), NONE) << "add it to assets/ByteCodes/Buildings.csv";
     auto category = building->category;  // these two have no levels
-    if (category == BuildingCategories::DECORATION || category == BuildingCategories::SCULPTOR_STATUE) continue;
+    bool isDecoration = category == BuildingCategories::DECORATION;
+    GameData sent, arrived;
+    auto data = std::make_shared<BuildingData>(1.0f, 0.0f, 1.0f, 3, name);
+    data->rotation = 1;
+    sent.AddBuilding(data->id, data);
+    ASSERT_TRUE(CompactSave::Deserialize(CompactSave::Serialize(sent), arrived));
+    const BuildingData& copy = *arrived.GetBuildingsByName(name).at(0);
+    if (isDecoration) EXPECT_EQ(copy.rotation, 1) << "its name begins otherwise than that of a decoration";
+    if (isDecoration || category == BuildingCategories::SCULPTOR_STATUE) continue;
+    EXPECT_EQ(copy.level, 3);
     BuildingTaskProperty* task = building->GetBuildTaskProperty();
     ASSERT_TRUE(task) << "it has no task in assets/Tasks";
     EXPECT_FALSE(task->levels.empty()) << "add its sheet to assets/Buildings/Levels";
