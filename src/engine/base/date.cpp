@@ -284,7 +284,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
   }
   if (afternoon) hour = hour % 12 + (*afternoon ? 12 : 0);
   if (!text.empty() || !IsCivil(year, month, day, hour, minute, second)) return std::nullopt;
-  return DateTime(year, month, day, hour, minute, second);
+  return DateTime(year, month, day, hour, minute, second, DateKind::Unspecified);
 }
 
 std::string DateTime::ToIso() const {
@@ -334,7 +334,7 @@ std::optional<DateTime> DateTime::FromIso(std::string_view text) {
     }
   }
   if (!IsCivil(*year, *month, *day, *hour, *minute, *second)) return std::nullopt;
-  DateTime date(*year, *month, *day, *hour, *minute, *second);
+  DateTime date(*year, *month, *day, *hour, *minute, *second, DateKind::Unspecified);
   date.ticks += fraction;
   if (text.empty()) return date;
   if (text == "Z") return DateTime(date.ticks, DateKind::Utc);

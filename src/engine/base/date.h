@@ -26,15 +26,15 @@ struct TimeSpan {
 
 enum class DateKind : uint8_t { Unspecified, Utc, Local };
 
-// A moment in ticks of 100 ns since the year 1. The default means "never set". The kind takes no part in comparisons.
+// A moment in ticks of 100 ns since the year 1. The default means "never set". The kind takes no part in comparisons;
+// only a text that names no zone gives an unspecified one, which counts as local.
 struct DateTime {
   int64_t ticks = 0;
   DateKind kind = DateKind::Unspecified;
 
   DateTime() = default;
-  explicit DateTime(int64_t ticks, DateKind kind = DateKind::Unspecified) : ticks(ticks), kind(kind) {}
-  DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
-           DateKind kind = DateKind::Unspecified);
+  explicit DateTime(int64_t ticks, DateKind kind = DateKind::Utc) : ticks(ticks), kind(kind) {}
+  DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, DateKind kind = DateKind::Utc);
   bool IsSet() const { return ticks != 0; }
 
   int Year() const;

@@ -9,7 +9,8 @@
 namespace {
 struct LocalZone {
   explicit LocalZone(const char* zone) { setenv("TZ", zone, 1); }
-  ~LocalZone() { unsetenv("TZ"); }
+  ~LocalZone() { before ? setenv("TZ", before->c_str(), 1) : unsetenv("TZ"); }
+  std::optional<std::string> before = getenv("TZ") ? std::optional<std::string>(getenv("TZ")) : std::nullopt;
 };
 
 TEST(DateTest, TheCalendarHoldsFromTheFirstDayToTheLast) {
