@@ -400,7 +400,7 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   std::string player = CurrentGame::UserId();
   SaveGameManager::Instance->snapshots.SendSnapshot(true);
   Pass(2);
-  Services::Get().backend.Ask(KeepSnapshot{{.d = "bm8gY2l0eQ==", .t = 1000}});
+  Services::Get().backend.Ask(KeepSnapshot{{.d = "bm8gY2l0eQ==", .t = 1'000'000'000}});
   Services::Get().backend.Ask(UpdateUserData{{{"UserInfo", R"({"deviceName":"(Phone) Another"})"}}});
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);

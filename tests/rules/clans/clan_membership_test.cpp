@@ -58,7 +58,7 @@ TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasTh
   SignIn("Marcellia", 500, 9'000'000);
   std::string clan = Found("The Best"), master = me;
   DateTime end = Ask(GetClanLeaderboard{}).answer.seasonEnd;
-  Pass((end - DeviceClock::Now()).TotalHours() - 24);
+  Pass((end - DeviceClock::UtcNow()).TotalHours() - 24);
   me = late;
   Ask(JoinClan{clan});
   auto prizes = [&](const std::string& player) {
