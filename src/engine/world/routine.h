@@ -13,8 +13,8 @@
 //   }
 //
 // Parameters are taken by value; a lambda that captures must not be a coroutine; co_await stands in a statement of its
-// own, never in a condition or among arguments. A condition that captures more than pointers and numbers is made in a
-// statement before it, or the compiler destroys what it holds twice:
+// own, never in a condition or among arguments. A condition that captures more than pointers and numbers gets a name
+// first:
 //
 //   Wait loaded = Until([load] { return load->isDone; }, 60);
 //   co_await loaded;
@@ -93,9 +93,17 @@ inline Wait EndOfFrame() { return {Wait::For::EndOfFrame}; }  // after layout an
 inline Wait Seconds(double s) { return {Wait::For::OwnClock, s}; }
 inline Wait StageSeconds(double s) { return {Wait::For::Stage, s}; }
 inline Wait ScreenSeconds(double s) { return {Wait::For::Screen, s}; }
+// Awaited at once, what its condition holds would be destroyed twice (by GCC 12).
+class WaitThatNeedsAName : public Wait {
+ public:
+  using Wait::Wait;
+  bool await_ready() const = delete;
+};
 // Asked once a frame; the limit is in seconds of the owner's clock. No wait in the game is without one.
-inline Wait Until(std::function<bool()> condition, double limit) {
-  return {Wait::For::Condition, limit, std::move(condition)};
+template <class Condition>
+auto Until(Condition condition, double limit) {
+  using Made = std::conditional_t<std::is_trivially_destructible_v<Condition>, Wait, WaitThatNeedsAName>;
+  return Made(Wait::For::Condition, limit, std::move(condition));
 }
 
 // A started routine. Stopping one from inside itself lets it run on to its next wait.
