@@ -59,13 +59,13 @@ class TemplateTest : public testing::Test {
 };
 
 TEST_F(TemplateTest, AFileBecomesATreeThatCanBeReadAndCopied) {
-  Write("tags/GoldRing.xml", "<Ring label='gold'><Object name='gem'/></Ring>");
+  Write("tags/GoldRing.xml", "<Ring label='gold'><Blade length='2'/><Object name='gem'/></Ring>");
   Write("smith.xml", R"(<Object class="Smith" skill="7" tag="Player" position="1 2 3">
     <Object name="body">
       <Object name="Hand" active="false"/>
       <Object name="knife"><Blade length="0.5" notches="1; 2" hand="Hand" twin="spare"/></Object>
       <Object name="spare"><Blade/></Object>
-      <GoldRing name="thumb" size="9"><Ring name="inner"/></GoldRing>
+      <GoldRing name="thumb" size="9"><Blade notches="3"/><Ring name="inner"/></GoldRing>
     </Object>
     <Object name="missing"/>
   </Object>)");
@@ -81,6 +81,9 @@ TEST_F(TemplateTest, AFileBecomesATreeThatCanBeReadAndCopied) {
   EXPECT_EQ(smith.thumb->label, "gold");
   EXPECT_EQ(smith.thumb->size, 9);
   EXPECT_TRUE(smith.thumb->object->Find("gem") && smith.thumb->object->Find("inner"));
+  ASSERT_EQ(smith.thumb->object->GetAllInChildren<Blade>().size(), 1u) << "the tag has brought it";
+  EXPECT_EQ(smith.thumb->object->Get<Blade>()->length, 2);
+  EXPECT_EQ(smith.thumb->object->Get<Blade>()->notches, std::vector<int>{3});
   EXPECT_EQ(smith.knife->object, copy.Find("body/knife"));
   EXPECT_EQ(smith.knife->notches, (std::vector<int>{1, 2}));
   EXPECT_EQ(smith.knife->hand, copy.Find("Hand"));

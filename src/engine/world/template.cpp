@@ -73,17 +73,22 @@ class TemplateReader {
         Log::Error("{0}: {1} is no component", e.Where(), name);
     }
     for (const std::string& name : e.Attributes()) Set(object, {name, e.Text(name.c_str())}, e);
-    for (const XmlElement& child : e.Children()) AddElement(object, child, depth + 1);
+    size_t brought = object.Components().size();
+    for (const XmlElement& child : e.Children()) AddElement(object, child, depth + 1, brought);
     if (owner)
       for (const std::string& fault : BindByName(*owner)) Log::Error("{0}: {1}", e.Where(), fault);
   }
 
-  void AddElement(Object& object, const XmlElement& e, int depth) {
+  // A component that a tag has brought is not made again, but set.
+  void AddElement(Object& object, const XmlElement& e, int depth, size_t brought) {
     if (depth > DEEPEST) return Log::Error("{0}: too deep", e.Where());
     if (SetRecord(object, e)) return;
     const Type* type = FindComponent(e.Name());
     if (!type || type->makesObject) return Fill(object.MakeChild(std::string(e.Name())), e, depth);
-    Component& part = Add(object, *type);
+    auto& parts = object.Components();
+    auto known = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(brought),
+                              [&](auto& part) { return &part->GetType() == type; });
+    Component& part = known != parts.begin() + std::ptrdiff_t(brought) ? **known : Add(object, *type);
     for (const std::string& name : e.Attributes())
       if (Attribute a{name, e.Text(name.c_str())}; !SetField(part, a, e)) Refuse(a, e);
     for (const XmlElement& child : e.Children())
