@@ -1,5 +1,6 @@
 #include "tutorials/TutorialHelper.h"
 
+#include "engine/base/numbers.h"
 #include "engine/files/assets.h"
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
@@ -285,7 +286,7 @@ void TutorialHelper::LookAround(Area at) {
 void TutorialHelper::PlaceArrow(const Area& at) {
   constexpr float TURNS[] = {0, 180, 270, 90};
   arrow->object->SetLocalEuler({0, 0, TURNS[size_t(side_)]});
-  const Area place = ArrowAt(side_, at, BOB * std::abs(std::sin(age_ * 3.14159f / BOBS)));
+  const Area place = ArrowAt(side_, at, BOB * std::abs(std::sin(age_ * PI / BOBS)));
   arrow->at = {place.x, place.y};
 }
 

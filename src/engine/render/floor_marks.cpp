@@ -1,5 +1,6 @@
 #include "engine/render/floor_marks.h"
 
+#include "engine/base/numbers.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/noise.h"
 #include "engine/render/palette.h"
@@ -18,7 +19,6 @@ DESCRIBE(FloorRing) {
 namespace {
 constexpr float ABOVE = 0.04f;   // the floor
 constexpr float LINED = 0.973f;  // share of a cell's radius up to which its lines reach
-constexpr float HALF_TURN = 3.14159265f;
 }  // namespace
 
 vec3 FloorMarks::HexMiddle(int column, int row, float radius) {
@@ -36,10 +36,10 @@ void FloorMarks::OnCreate() {
 void FloorMarks::SetCells(std::vector<vec3> middles) {
   cells_.clear();
   for (vec3 m : middles) cells_.push_back({m});
-  float apart = 2 * radius * std::cos(HALF_TURN / float(sides));
+  float apart = 2 * radius * std::cos(PI / float(sides));
   for (Cell& cell : cells_)
     for (int side = 0; side < sides; ++side) {
-      float angle = 2 * HALF_TURN * float(side) / float(sides);
+      float angle = 2 * PI * float(side) / float(sides);
       vec3 there = cell.middle + vec3(std::cos(angle), 0, std::sin(angle)) * apart;
       auto found = std::find_if(cells_.begin(), cells_.end(),
                                 [&](const Cell& c) { return glm::distance(c.middle, there) < radius * 0.3f; });
@@ -57,7 +57,7 @@ void FloorMarks::Band(DrawList& list, vec3 middle, vec2 from, vec2 to, vec4 inne
   for (int side = 0; side < sides; ++side) {
     if (only >= 0 && only != side) continue;
     auto place = [&](vec2 at, float corner) {  // share of the radius, height
-      float angle = 2 * HALF_TURN * (float(side) + corner) / float(sides);
+      float angle = 2 * PI * (float(side) + corner) / float(sides);
       return object->PointToWorld(middle +
                                   vec3(std::cos(angle) * at.x * radius, at.y, std::sin(angle) * at.x * radius));
     };
@@ -70,7 +70,7 @@ void FloorMarks::DrawGrid(DrawList& list, const Cell& cell, uint32_t seed) const
   vec4 line(Palette::Get().Find(gridColour).colour, opacity);
   float tone = float(Scramble(seed) >> 8) / 8388608.0f - 1;  // cells differ a little
   auto corner = [&](float side) {
-    float angle = 2 * HALF_TURN * side / float(sides);
+    float angle = 2 * PI * side / float(sides);
     vec3 out(std::cos(angle) * LINED * radius, ABOVE, std::sin(angle) * LINED * radius);
     return Flats::Corner{object->PointToWorld(cell.middle + out), line, {LINED, tone}};
   };
@@ -108,7 +108,7 @@ void FloorRing::Draw(DrawList& list) {
   auto band = [&](float from, float to, float inner, float outer) {
     for (int k = 0; k < 40; ++k) {
       auto place = [&](float radius, int step) {
-        float angle = float(step) * HALF_TURN / 20;
+        float angle = float(step) * PI / 20;
         return middle + vec3(std::cos(angle), 0, std::sin(angle)) * radius;
       };
       list.marks.Strip(place(from, k), place(from, k + 1), vec4(shade, inner), place(to, k), place(to, k + 1),

@@ -1,7 +1,7 @@
+#include "engine/base/numbers.h"
 #include "engine/render/solid.h"
 
 namespace {
-constexpr float PI = 3.14159265f;
 constexpr float SMOOTH = 0.76f;  // cosine up to which light runs over a corner of the profile
 
 class Lathe {

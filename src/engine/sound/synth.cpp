@@ -1,12 +1,12 @@
 #include "engine/sound/synth.h"
 
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/sound/mixer.h"
 
 namespace {
 constexpr float RATE = Samples::RATE;
-constexpr float PI = 3.14159265f;
 constexpr int STEP = 16;                   // samples between two looks at what changes slowly
 constexpr float LONGEST = 300;             // seconds; a slip in a file must not fill the memory
 constexpr float SOFT = 0.6f, TOP = 0.95f;  // levels from which peaks are rounded off, and which none passes

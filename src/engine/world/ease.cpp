@@ -1,7 +1,7 @@
+#include "engine/base/numbers.h"
 #include "engine/world/tween.h"
 
 namespace {
-constexpr float PI = 3.14159265f;
 constexpr float OVERSHOOT = 1.70158f;
 
 float Bounce(float t) {

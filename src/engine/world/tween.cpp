@@ -1,5 +1,6 @@
 #include "engine/world/tween.h"
 
+#include "engine/base/numbers.h"
 #include "engine/world/tween_node.h"
 #include "engine/world/world.h"
 
@@ -244,7 +245,7 @@ Tween PunchScale(Object& o, vec3 by, float seconds, int vibrations, float elasti
   // Half waves that grow smaller; the elasticity is how far they swing to the other side.
   auto offset = [by, n, elasticity](float t) {
     int wave = std::min(int(t * float(n)), n - 1);
-    float swing = std::sin(3.14159265f * (t * float(n) - float(wave))) * (1 - float(wave) / float(n));
+    float swing = std::sin(PI * (t * float(n) - float(wave))) * (1 - float(wave) / float(n));
     return vec4(by * (wave % 2 ? -elasticity * swing : swing), 0);
   };
   return Make<ValueNode>(
@@ -257,7 +258,7 @@ Tween Shake(Object& o, vec3 strength, float seconds, int vibrations, bool fades)
   // Each push goes roughly against the one before.
   auto push = [strength, n, fades](int i) {
     if (i <= 0 || i >= n) return vec3(0);
-    float angle = 2.4f * float(i) + 3.14159265f * float(i % 2);
+    float angle = 2.4f * float(i) + PI * float(i % 2);
     return strength * vec3(std::cos(angle), std::sin(angle), std::cos(1.7f * angle)) *
            (fades ? 1 - float(i - 1) / float(n) : 1.0f);
   };

@@ -6,13 +6,13 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 namespace {
 constexpr int BEST = 3;
 constexpr int TOP_LEVEL = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER - 1;
 constexpr int WEAKEST = 110;  // power of a gladiator on its first day
-constexpr int ACTIVE_SLOTS = 2, PASSIVE_SLOTS = 3;
 
 const CharacterInfo* DrawLook(int hqLevel, Rarity rarity) {
   const FighterTypeUnlockSO& table = FighterTypeUnlockSO::Get();
@@ -37,7 +37,7 @@ void Teach(FighterData& fighter) {
   FighterManager::Instance().skills.GenerateFighterFixedSkills(fighter);
   for (bool passive : {false, true}) {
     const auto& offered = passive ? fighter.fixedPassiveSkills : fighter.fixedActiveSkills;
-    for (int slot = 0; slot < (passive ? PASSIVE_SLOTS : ACTIVE_SLOTS); ++slot) {
+    for (int slot = 0; slot < (passive ? FighterSkills::PASSIVE_SLOTS : FighterSkills::ACTIVE_SLOTS); ++slot) {
       auto unlock = UnlockTypes(int(passive ? UnlockTypes::PassiveSkill1 : UnlockTypes::ActiveSkill1) + slot);
       size_t pick = size_t(2 * slot + Random::General().Range(0, 2));
       if (fighter.HasUnlock(unlock) && pick < offered.size())

@@ -1,11 +1,12 @@
 #include "rules/fight/hex/HexCoord.h"
 
+#include "engine/base/numbers.h"
+
 namespace Tavmoor::Hexagons {
 
 DESCRIBE(HexCoord) { FIELDS(q, r); }
 
 namespace {
-constexpr float HALF_TURN = 3.1415927f;
 const vec2 corners[6] = {{0.8660254f, 0.5f},   {0, 1},  {-0.8660254f, 0.5f},
                          {-0.8660254f, -0.5f}, {0, -1}, {0.8660254f, -0.5f}};
 const vec2 Q_XY(HexCoord::SQRT3* HexCoord::CELL_SCALE, 0);
@@ -88,7 +89,7 @@ HexCoord HexCoord::AtPolar(int radius, int index) {
   }
 }
 
-int HexCoord::FindPolarIndex(int radius, float angle) { return int(std::nearbyint(radius * angle * 3 / HALF_TURN)); }
+int HexCoord::FindPolarIndex(int radius, float angle) { return int(std::nearbyint(radius * angle * 3 / PI)); }
 
 float HexCoord::PolarAngle() const {
   vec2 p = Position();

@@ -3,6 +3,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "engine/base/numbers.h"
+
 namespace Tavmoor::Hexagons {
 
 std::vector<HexCoord> HexKit::WithinRange(HexCoord center, int radius, bool border) {
@@ -64,8 +66,6 @@ std::vector<HexCoord> HexKit::Line(HexCoord from, HexCoord to, bool supercover) 
 }
 
 namespace {
-constexpr float PI = 3.1415927f;
-
 struct RadiantArc {
   float min, max;
   int intensity;

@@ -12,9 +12,6 @@
 #include "rules/items/loot/GenericLootTable.h"
 
 namespace {
-constexpr int ACTIVE_SLOTS = 2;
-constexpr int PASSIVE_SLOTS = 3;
-
 bool Holds(const FighterSkills::Names& names, const std::string& name) {
   return std::find(names.begin(), names.end(), name) != names.end();
 }

@@ -14,6 +14,7 @@ class FighterSkills {
   using Names = std::vector<std::string>;
   static constexpr const char* ACTIVE_SKILLS_FOLDER = "Skills/Active/";
   static constexpr const char* PASSIVE_SKILLS_FOLDER = "Skills/Passive/";
+  static constexpr int ACTIVE_SLOTS = 2, PASSIVE_SLOTS = 3;
 
   struct SkillChoice {
     Skills skills;

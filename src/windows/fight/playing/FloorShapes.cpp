@@ -1,5 +1,7 @@
 #include "windows/fight/playing/FloorShapes.h"
 
+#include "engine/base/numbers.h"
+
 namespace {
 constexpr int CORNERS = 32, PEARL_CORNERS = 12;
 const vec3 INK(0.17f, 0.09f, 0.06f);
@@ -9,7 +11,7 @@ const std::vector<vec3>& Circle(int corners) {
   static const auto make = [](int count) {
     std::vector<vec3> circle;
     for (int i = 0; i <= count; ++i) {
-      float angle = 2 * 3.14159265f * float(i) / float(count);
+      float angle = 2 * PI * float(i) / float(count);
       circle.push_back({std::cos(angle), 0, std::sin(angle)});
     }
     return circle;
