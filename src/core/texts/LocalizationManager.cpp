@@ -1,5 +1,6 @@
 #include "core/texts/LocalizationManager.h"
 
+#include "data/enums/Languages.h"
 #include "engine/base/figures.h"
 #include "engine/base/letters.h"
 #include "engine/base/log.h"
@@ -8,15 +9,6 @@
 #include "engine/ui/words.h"
 
 namespace {
-struct KnownLanguage {
-  const char *name, *code;
-};
-constexpr KnownLanguage LANGUAGES[] = {
-    {"ENGLISH", "EN"}, {"SPANISH", "ES"}, {"FRENCH", "FR"},  {"GERMAN", "DE"},  {"PORTUGUESE", "PT"},
-    {"ITALIAN", "IT"}, {"DUTCH", "NL"},   {"RUSSIAN", "RU"}, {"CHINESE", "ZH"}, {"JAPANESE", "JA"},
-    {"KOREAN", "KO"},  {"ARABIC", "AR"},  {"TURKISH", "TR"}, {"PERSIAN", "FA"},
-};
-
 int FindCode(std::string_view code) {
   auto found = std::find_if(std::begin(LANGUAGES), std::end(LANGUAGES), [&](auto& l) { return l.code == code; });
   return found == std::end(LANGUAGES) ? -1 : int(found - LANGUAGES);
@@ -50,7 +42,7 @@ LocalizationManager& LocalizationManager::getInstance() {
 const std::vector<std::string>& LocalizationManager::GetAllAvailableLanguages() {
   static const std::vector<std::string> names = [] {
     std::vector<std::string> all;
-    for (const KnownLanguage& language : LANGUAGES) all.push_back(language.name);
+    for (const GameLanguage& language : LANGUAGES) all.push_back(language.name);
     return all;
   }();
   return names;
@@ -59,7 +51,7 @@ const std::vector<std::string>& LocalizationManager::GetAllAvailableLanguages() 
 std::string LocalizationManager::GetLanguageCode(std::string_view name) {
   std::string upper = ToUpperCase(name);
   if (upper == "FARSI") upper = "PERSIAN";
-  for (const KnownLanguage& language : LANGUAGES)
+  for (const GameLanguage& language : LANGUAGES)
     if (upper == language.name) return language.code;
   if (upper.size() == 2) return upper;
   Log::Error("Language code not found for {0}", name);

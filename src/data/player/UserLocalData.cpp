@@ -1,7 +1,9 @@
 #include "data/player/UserLocalData.h"
 
+#include "data/enums/Languages.h"
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
+#include "engine/base/letters.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -24,12 +26,10 @@ DESCRIBE(UserLocalData) {
 
 namespace {
 std::string SystemLanguage() {
-  static const std::map<std::string, std::string> names{
-      {"en", "english"}, {"es", "spanish"}, {"fr", "french"},  {"de", "german"},  {"pt", "portuguese"},
-      {"it", "italian"}, {"nl", "dutch"},   {"ru", "russian"}, {"zh", "chinese"}, {"ja", "japanese"},
-      {"ko", "korean"},  {"ar", "arabic"},  {"tr", "turkish"}, {"fa", "persian"}};
-  auto found = Services::Exist() ? names.find(Services::Get().device.GetFacts().language) : names.end();
-  return found == names.end() ? "english" : found->second;
+  std::string code = Services::Exist() ? ToUpperCase(Services::Get().device.GetFacts().language) : "";
+  for (const GameLanguage& language : LANGUAGES)
+    if (language.code == code) return ToLowerCase(language.name);
+  return "english";
 }
 }  // namespace
 
