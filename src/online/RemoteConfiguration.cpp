@@ -145,8 +145,8 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
     TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)
                      .value_or(PlayFabRemoteConfigVersions{}));
   if (auto config = Read<PlayFabTimeRemoteConfig>(data, PlayFabTimeRemoteConfig::KEY))
-    if (auto chat = config->times.find("LocalSaveGameElapsedTime"); chat != config->times.end() && chat->second > 0)
-      core.LocalSaveGameElapsedTime = chat->second;
+    if (auto pause = config->times.find("LocalSaveGameElapsedTime"); pause != config->times.end() && pause->second > 0)
+      core.LocalSaveGameElapsedTime = pause->second;
   if (auto vars = Read<GameVars>(data, "GAMEVARS")) CurrentGame::gameVars = std::make_shared<GameVars>(*vars);
   if (CurrentGame::liveData)
     CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);
