@@ -77,9 +77,9 @@ TextLayout Text::Set(vec2 room) const {
 
 Rect::Wish Text::MeasureWidth() {
   float whole = std::ceil(Set({0, 0}).Size().x);
-  // What may take two lines needs a little more than half; paragraphs fit anywhere that holds a few words.
-  float share = lines == 1 ? SHRINKS_TO : 0.5f;
-  float least = whole * share;
+  // What may take several lines shrinks as well, which leaves room for their ragged ends; paragraphs fit anywhere that
+  // holds a few words.
+  float least = lines == 1 ? whole * SHRINKS_TO : whole / float(std::max(lines, 2));
   if (lines == 0) least = std::min(least, Style().size * 8);
   return {std::ceil(least), whole};
 }

@@ -7,8 +7,11 @@
 #include "engine/render/screen.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check.h"
+#include "engine/ui/rows.h"
+#include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "rules/season/SeasonPassMission.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
@@ -46,6 +49,26 @@ TEST(EveryWindowTest, WhateverAClassAsksForStandsInItsLayout) {
   for (const char* folder : {"layouts", "templates", "scenes", "managers"})
     for (const std::string& path : Assets::List(folder, "xml")) Assets::Template(path);
   for (const auto& line : log.Lines()) EXPECT_TRUE(line.level == LogLevel::Info) << line.text;
+}
+
+// Any of them may be drawn.
+TEST(EveryWindowTest, EachMissionOfTheSeasonFitsIntoItsCard) {
+  World world;
+  QevWindow::Reset();
+  Canvas& canvas = Canvas::Make("Windows");
+  auto& window = *world.Instantiate(*Assets::Template("layouts/SeasonPassWindow"), canvas.object).Get<QevWindow>();
+  window.QevWindow::Open();
+  auto& cards = *window.object->Find("m_missions")->Get<Rows>();
+  cards.Resize(3);
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
+    for (auto& mission : SeasonPassMission::GetAll()) {
+      for (int i = 0; i < cards.Count(); ++i)
+        cards.At(i).Find("m_missionName")->Get<Text>()->text = mission->GetLocalizedText();
+      for (const std::string& fault : CheckLayout(canvas))
+        if (fault.find("m_missions") != std::string::npos) ADD_FAILURE() << language << ": " << fault;
+    }
+  }
 }
 
 // Tiles are narrow, and most of them lie over city, map and arena, in no window.
