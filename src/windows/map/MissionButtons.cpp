@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
+#include "rules/map/MapManager.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -129,6 +130,8 @@ void RandomMissionButton::RefreshTime() {
   }
   object->SetActive(false);
   Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack).OnComplete([place = mapMission] {
-    if (place) static_cast<RandomMapMission&>(*place).Reset();
+    if (!place) return;
+    static_cast<RandomMapMission&>(*place).Reset();
+    MapManager::Instance->OnPlacesChanged.Raise();
   });
 }

@@ -235,6 +235,20 @@ TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
   EXPECT_EQ(standing.size(), 1u);
 }
 
+TEST_F(MapTest, AChallengeWhoseTimeIsOverLeavesTheNewsToo) {
+  ComeToMap(1);
+  auto news = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Rows>(true)->Count(); };
+  int before = news(), challenges = 0;
+  for (auto& place : MapManager::Instance->RandomMissions())
+    if (place && !place->ItsFree() && place->RandomMatchSnapshot->type == MatchTypes::CHALLENGE) {
+      place->RandomMatchSnapshot->endDate = CurrentGame::ServerTime().AddSeconds(2);
+      ++challenges;
+    }
+  ASSERT_GT(challenges, 0);
+  Pass(4);
+  EXPECT_EQ(news(), before - challenges);
+}
+
 TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
   ComeToMap(4);
   CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission chest 3"), 0.3f, true, 0.2f);
