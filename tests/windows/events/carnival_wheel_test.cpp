@@ -14,22 +14,25 @@ class CarnivalWheelTest : public AtWindows {
   CarnivalWheelTest() {
     CurrentGame::gameData = std::make_shared<GameData>();
     CurrentGame::serverClock = [] { return DateTime(2026, 5, 1); };
-    std::vector<SerializableCarnival> carnivals;
-    EXPECT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEventsCarnival.json"), carnivals));
-    auto event = std::make_shared<SerializableLiveEvent>();
-    event->m_carnival = std::make_shared<SerializableCarnival>(carnivals.front());
-    event->SetDates(DateTime(2026, 4, 30), DateTime(2026, 4, 30), DateTime(2026, 5, 3));
-    world.Create("Events").Add<LiveEventManager>().ConfigureEvent(event);
-    auto& resources = world.Create("Resources").Add<QevResourcesManager>();
-    resources.Initialize(CurrentGame::gameData);
-    auto [type, price] = event->m_carnival->m_carnivalSpinCost;
-    resources.SetResource(type, price * 3);
+    world.Create("Events").Add<LiveEventManager>();
+    world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+    Begin(0, 3);
     QevWindow::Of<SeasonEventSpinWindow>().Open();
     Wait(1);
   }
   ~CarnivalWheelTest() override {
     CurrentGame::gameData = nullptr;
     CurrentGame::serverClock = nullptr;
+  }
+  void Begin(size_t carnival, int games) {
+    std::vector<SerializableCarnival> carnivals;
+    EXPECT_TRUE(FromJson(*Assets::ReadText("backend/title/liveEventsCarnival.json"), carnivals));
+    auto event = std::make_shared<SerializableLiveEvent>();
+    event->m_carnival = std::make_shared<SerializableCarnival>(carnivals.at(carnival));
+    event->SetDates(DateTime(2026, 4, 30), DateTime(2026, 4, 30), DateTime(2026, 5, 3 + int(carnival)));
+    auto [type, price] = event->m_carnival->m_carnivalSpinCost;
+    QevResourcesManager::Instance->SetResource(type, price * games);
+    world.Find<LiveEventManager>()->ConfigureEvent(event);
   }
   SpinMinigameFsm& Game() { return *world.Find<SpinMinigameFsm>(); }
 };
@@ -60,6 +63,13 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
   Wait(1);
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
   EXPECT_FALSE(CurrentGame::gameData->spinGame);
+}
+
+TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets) {
+  EXPECT_TRUE(ScreenReader::Find("x 9")) << ScreenReader::Describe();
+  Begin(1, 2);
+  Wait(1.5f);
+  EXPECT_TRUE(ScreenReader::Find("x 6")) << ScreenReader::Describe();
 }
 
 TEST_F(CarnivalWheelTest, TheMerchantIsOneStepAway) {

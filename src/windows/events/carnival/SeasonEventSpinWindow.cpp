@@ -73,6 +73,7 @@ void SeasonEventSpinWindow::Open() {
   if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
   QevWindow::Open();
   flies_ = false;
+  end_ = carnival.end;
   selectedRewardImage->object->SetActive(false);
   ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
   EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
@@ -161,6 +162,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
 
 void SeasonEventSpinWindow::ShowTime() {
   Carnival carnival = Carnival::Get();
+  if (carnival && carnival.end != end_ && GetPhase() != Phase::BUSY) return Open();  // the next one has begun
   timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)})
                             : Words::Key("CARNIVAL_IS_OVER");
 }

@@ -76,5 +76,6 @@ class SeasonEventSpinWindow : public QevWindow {
   Ref<SparkBurst> confetti;
   AssetRef<SoundClip> rewardAnimationClip, confettiSound;
   bool flies_ = false;  // a prize is on its way into the bag
+  DateTime end_;        // of the carnival that is shown
   RoutineHandle timer_;
 };
