@@ -133,7 +133,13 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
   CurrentGame::OnSaveWanted();
 }
 
+bool GladiatorCity::IsTheLast(const FighterData& fighter) {
+  return std::ranges::none_of(CurrentGame::Roster().fighters, [&](auto& other) {
+    return other->type != FighterTypes::HERO && other.get() != &fighter;
+  });
+}
 Offer GladiatorCity::OfferSale(const FighterData& fighter) {
+  if (IsTheLast(fighter)) return {.refusal = {"LAST_GLADIATOR"}};
   if (FighterLevels::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
     return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_BUSY"}};
   if (Defends(fighter)) return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER"}};

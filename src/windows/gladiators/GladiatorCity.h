@@ -28,7 +28,8 @@ class GladiatorCity {
   std::string OpenInfirmary(const Gladiator& fighter);
   std::string OpenTraining(const Gladiator& fighter);
 
-  void AddGladiator(const Gladiator& fighter);  // and saves
+  void AddGladiator(const Gladiator& fighter);        // and saves
+  static bool IsTheLast(const FighterData& fighter);  // after a sale nobody would be left
   static Offer OfferSale(const FighterData& fighter);
   // False when nothing was sold.
   bool SellGladiator(const Gladiator& fighter);

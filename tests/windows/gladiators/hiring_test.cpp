@@ -129,11 +129,15 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   auto value = FighterClasses::GetFighterPrice(*second, true).front();
   int before = Held(value.type);
   Press("retireFighterButton");
+  EXPECT_TRUE(Sees("Somebody has to stay.")) << "whoever has nobody keeps the first";
+  Pass(5);
+  Own(FighterTypes::SPEAR, "Varro");
+  Press("retireFighterButton");
   Press("resourcesButton");
   Pass(1);
   EXPECT_EQ(Held(value.type), before + value.quantity);
   EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
-  EXPECT_TRUE(Data().fighters.empty());
+  EXPECT_EQ(Data().fighters.size(), 1u);
   EXPECT_TRUE(Sees("openButton")) << "back at the statues";
 }
 

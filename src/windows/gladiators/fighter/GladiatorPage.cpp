@@ -73,13 +73,6 @@ GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
           OutOf(FighterLevels::GetNeededExpToNextLevel(fighter), FighterLevels::GetRelativeExpToNextLevel(fighter))};
 }
 
-// Somebody has to stay.
-bool IsNotTheLast() {
-  int others = 0;
-  for (auto& fighter : CurrentGame::gameData->fighters) others += fighter->type != FighterTypes::HERO;
-  return others > 1;
-}
-
 std::string TrainingLoss(const FighterData& fighter) {
   if (!fighter.HasTrainingLost()) return "";
   return VeltrinLocalization::Get("GLADIATOR_TRAINING_LOSS_STATUS",
@@ -111,7 +104,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.canHeal = fighter.normalizedHealth < 1 && !GladiatorTasks::Find(fighter, TaskTypes::HEALING);
   page.canTrain = !page.isHero && fighter.training < FighterSettings::Get().maxTraining &&
                   !GladiatorTasks::Find(fighter, TaskTypes::TRAINING);
-  page.canSell = !page.isHero && IsNotTheLast();
+  page.canSell = !page.isHero && !GladiatorCity::IsTheLast(fighter);
   const bool isTrained = fighter.training >= FighterSettings::Get().maxTraining;
   page.noHealing = fighter.normalizedHealth >= 1 ? VeltrinLocalization::Get("FULLY_HEALED") : page.healing;
   page.noTraining = page.isHero ? VeltrinLocalization::Get("HEROES_NEED_NO_TRAINING")

@@ -11,6 +11,7 @@
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevBuySellWindow.h"
@@ -83,10 +84,12 @@ void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
 
 void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
   const FighterData& fighter = *myOwner->fighterData;
+  Offer sale = GladiatorCity::OfferSale(fighter);
+  if (sale.refusal) return ErrorMessageManager::Instance().ShowError(sale.refusal.Text());
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
-      VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(fighter)}),
-      GladiatorCity::OfferSale(fighter), [this] {
+      VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(fighter)}), sale,
+      [this] {
         if (!GladiatorCity::Get().SellRecruit(myOwner->fighterData)) return;
         myOwner->fighterSold = true;
         myOwner->Close(true);
