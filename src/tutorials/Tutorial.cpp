@@ -24,12 +24,14 @@
 #include "tutorials/TutorialTarget.h"
 #include "windows/city/CityIntro.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/common/tooltips/QevTooltip.h"
 
 DESCRIBE(Tutorial) { type.Base<Component>(); }
 
 namespace {
 using Does = TutorialStep::Kind;
 constexpr float QUIET = 0.6f;       // seconds before a lesson begins
+constexpr float READS = 6;          // seconds, where an explanation is open
 constexpr float LOOKS = 0.15f;      // seconds between two searches of the screen
 constexpr float PATIENCE = 1;       // seconds that the player is held back for what must still appear
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
@@ -113,7 +115,7 @@ bool Tutorial::IsFreeForLessons() const {
 
 void Tutorial::LookForStage() {
   quiet_ = IsFreeForLessons() ? quiet_ + Step() : 0;
-  if (quiet_ < QUIET) return;
+  if (quiet_ < (QevTooltip::Opened() ? READS : QUIET)) return;
   quiet_ = 0;
   for (TutorialConsumableStage* stage : stages_)
     if (!isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when))
@@ -122,6 +124,7 @@ void Tutorial::LookForStage() {
 
 void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
   Log::Info("Tutorial Started {0}", stage.name);
+  if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);
   stage_ = stage;
   turns_ = 0;
   GoTo(AfterLastMilestone());
