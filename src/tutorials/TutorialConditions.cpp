@@ -8,6 +8,7 @@
 #include "engine/base/type.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -19,7 +20,6 @@
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
-#include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 
@@ -52,13 +52,13 @@ bool CanPayFor(const std::string& kind) {
   return StandingBuilding(kind) || (building && QevResourcesManager::Instance &&
                                     QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(0)));
 }
-// What is done to it, or there to a gladiator, would end for nothing; see QevBuyHardButton.
+// What is done to it, or there to a gladiator, would end for nothing; see QuickFinish.
 bool EndsFree(const std::string& kind) {
   const Building* building = StandingBuilding(kind);
   const TaskManager* tasks = TaskManager::Instance;
   if (!building || !tasks) return false;
   auto endsFree = [](auto& task) {
-    return task->status == Status::PROGRESS && QevBuyHardButton::IsFree(float(task->lengthInSeconds));
+    return task->status == Status::PROGRESS && QuickFinish::IsFree(float(task->lengthInSeconds));
   };
   auto own = tasks->GetActiveTasks(building), there = tasks->GetActiveTasksFromSource(building);
   return std::any_of(own.begin(), own.end(), endsFree) || std::any_of(there.begin(), there.end(), endsFree);
@@ -160,7 +160,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
        auto& all = Player().fighters;
        return std::any_of(all.begin(), all.end(), [](auto& fighter) {
          auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
-         return task && QevBuyHardButton::IsFree(float(task->lengthInSeconds));
+         return task && QuickFinish::IsFree(float(task->lengthInSeconds));
        });
      }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},

@@ -43,13 +43,13 @@ void BuildingSelectedButtons::OnCreate() {
 void BuildingSelectedButtons::OnEnable() {
   TaskManager* tasks = TaskManager::Instance;
   if (!tasks) return;
-  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel, &tasks->OnManualTask})
     event->Add(this, &BuildingSelectedButtons::HandleOnTask);
 }
 void BuildingSelectedButtons::OnDisable() {
   TaskManager* tasks = TaskManager::Instance;
   if (!tasks) return;
-  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+  for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel, &tasks->OnManualTask})
     event->Remove(this, &BuildingSelectedButtons::HandleOnTask);
 }
 
@@ -110,8 +110,7 @@ void BuildingSelectedButtons::ShowHardButton(bool isNeeded) {
   auto task = SelectedTask();
   hardCoinButton->object->SetActive(isNeeded && task);
   if (isNeeded && task)
-    hardCoinButton->Initialize(*task, myBuilding->nameKey, "Building Selected Quick Complete",
-                               [this](bool paid) { FinishNow(paid); });
+    hardCoinButton->Initialize(task, myBuilding->nameKey, "Building Selected Quick Complete", [this] { Configure(); });
 }
 void BuildingSelectedButtons::OnFrame() {
   if (!myBuilding) return Close();
@@ -128,11 +127,6 @@ void BuildingSelectedButtons::KeepApart() {
   if (free_ == Margins()) free_ = top->taken;
   top->taken.bottom = free_.bottom + bottom->Get<Rect>()->Size().y + GAP;
   bottom->taken.top = free_.top + top->Get<Rect>()->Size().y + GAP;
-}
-
-void BuildingSelectedButtons::FinishNow(bool paid) {
-  if (auto task = SelectedTask(); paid && task) task->ChangeStatus(Status::QUICK_COMPLETED, true);
-  Configure();
 }
 
 void BuildingSelectedButtons::OnClickEventedInfo(Object&) {

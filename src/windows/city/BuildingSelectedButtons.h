@@ -47,7 +47,6 @@ class BuildingSelectedButtons : public Component {
   void OnRightButtonClicked(Object&) { ChangeStatueFocus(1); }
   void ShowStatueFocus();
   void CancelTask(bool yes);
-  void FinishNow(bool paid);
   void KeepApart();
 
   struct StatueFocus {

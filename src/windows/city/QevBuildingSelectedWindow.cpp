@@ -95,8 +95,7 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   upgradeButton->Initialize(
       offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
-      offer.seconds, myBuilding->nameKey, "Building Window Quick Complete",
-      [this](bool paid) { UpgradeBuildingInmediately(paid); },
+      offer.seconds, myBuilding->nameKey, "Building Window Quick Complete", [this] { UpgradeBuildingInmediately(); },
       inTheWay ? QevBuyHardButton::TaskList{inTheWay} : QevBuyHardButton::TaskList(), offer.cost);
   ShowLacking(offer.cost);
 }
@@ -132,8 +131,8 @@ void QevBuildingSelectedWindow::UpgradeBuilding(bool paid) {
   Close(true);
 }
 // The price holds the work that was in the way, so that it is done too.
-void QevBuildingSelectedWindow::UpgradeBuildingInmediately(bool paid) {
-  if (paid && myBuilding) {
+void QevBuildingSelectedWindow::UpgradeBuildingInmediately() {
+  if (myBuilding) {
     if (auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay())
       inTheWay->ChangeStatus(Status::QUICK_COMPLETED, true);
     myBuilding->UpgradeBuilding(myBuilding->GetLevel(), true);

@@ -54,7 +54,7 @@ class QevBuildingSelectedWindow : public QevWindow {
   void ShowUnlocked(const Building& building);
   void TryToUpgrade();
   void UpgradeBuilding(bool paid);
-  void UpgradeBuildingInmediately(bool paid);
+  void UpgradeBuildingInmediately();
 
   Ref<Building> myBuilding;
   Ref<Image> buildingImg;

@@ -1,4 +1,5 @@
 #include "data/storage/SaveGameManager.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ItemStores.h"
 #include "rules/city/buildings/ProductionBuilding.h"
@@ -49,6 +50,19 @@ TEST_F(InCity, ACityIsTheSameAfterItWasLeft) {
   Pass(time + 1);
   Finish(*mill);
   EXPECT_EQ(mill->GetLevel(), 1);
+}
+
+TEST_F(InCity, WorkIsFinishedForWhatIsLeftOfItAndOnlyOnce) {
+  Rich();
+  Give(R::HARD_COIN, 1000);
+  Building* mill = Place("Sawmill");
+  auto task = mill->GetActiveTask(TaskTypes::UPGRADE).front();
+  int price = QuickFinish::OfferFinish(*task).cost.at(0).quantity;
+  EXPECT_GT(price, 0);
+  EXPECT_TRUE(QuickFinish::Finish(task, "Test"));
+  EXPECT_EQ(mill->GetLevel(), 1);
+  EXPECT_FALSE(QuickFinish::Finish(task, "Test"));
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - price);
 }
 
 TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {

@@ -64,7 +64,8 @@ class PricesTest : public AtWindows {
   Scope scope;
   int storeOpened = 0;
   std::vector<bool> answers, heard;
-  QevBuyHardButton::BuyCallback answer = [this](bool paid) { answers.push_back(paid); };
+  QevBuyHardWindow::BuyCallback answer = [this](bool paid) { answers.push_back(paid); };
+  QevBuyHardButton::Change change = [this] { answers.push_back(true); };
   void Listen(QevBuyHardWindow& window) {
     window.OnYesNoEvent.Add(&scope, [this](bool paid) { heard.push_back(paid); });
   }
@@ -153,7 +154,7 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
 
 TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
   auto& button = Beside<QevBuyHardButton>();
-  button.Initialize("all of it", "Test", answer, button.asksFrom);
+  button.Initialize("all of it", "Test", change, button.asksFrom);
   Press("button");
   EXPECT_TRUE(answers.empty());
   EXPECT_EQ(Held(R::HARD_COIN), 1000);
@@ -167,7 +168,7 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   std::vector<std::shared_ptr<Task>> tasks{MakeTask(600), MakeTask(600)};
   auto show = [&](int which) {
     tasks[size_t(which)]->id = std::to_string(which);
-    button.Initialize(*tasks[size_t(which)], "", "Test", answer);
+    button.Initialize(tasks[size_t(which)], "", "Test", change);
   };
   Wait(0.1f);
   vec2 place = button.Get<Rect>()->OnCanvas().Middle();
@@ -207,7 +208,7 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
 
 TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
   auto& behind = Beside<QevBuyHardButton>();
-  behind.Initialize("", "Test", answer, 10);
+  behind.Initialize("", "Test", change, 10);
   QevBuySellWindow::Instance().Open("Buy it?", "", {.cost = {{R::GOLD, 150}}}, nullptr);
   EXPECT_EQ(ResourceFollower::GetSeenCurrencies(), std::vector<R>{R::GOLD});
 }
@@ -317,7 +318,7 @@ TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
   button.launchConfirmationWindow = true;
   button.buyHardTitleKey = "Finish?";
   button.buyHardMessageKey = "[VALUE] for [VALUE1]";
-  button.Initialize("Wall", "Test", answer, 1000);
+  button.Initialize("Wall", "Test", change, 1000);
   Press("button");
   EXPECT_TRUE(ScreenReader::Find("Wall for 1,000")) << ScreenReader::Describe();
   EXPECT_TRUE(answers.empty());

@@ -48,8 +48,7 @@ void QevSculptorDeployWindow::Refresh() {
   bool isRunning = statue && !isReady && task;
   m_quickBuildButton->object->SetActive(isRunning);
   if (isRunning)
-    m_quickBuildButton->Initialize(float(task->GetRemainingSeconds()), statue->nameKey,
-                                   "Building Selected Quick Complete", [this](bool paid) { OnQuickComplete(paid); });
+    m_quickBuildButton->Initialize(task, statue->nameKey, "Building Selected Quick Complete", [this] { Refresh(); });
   if (statue) SetStaticInfo(*statue);
   ShowTime();
 }
@@ -84,15 +83,6 @@ void QevSculptorDeployWindow::OnFrame() {
   ShowTime();
   auto task = StatueWorkshop::GetTask();
   if (task && !wasReady_) m_quickBuildButton->RefreshTime(float(task->GetRemainingSeconds()));
-}
-
-void QevSculptorDeployWindow::OnQuickComplete(bool paid) {
-  auto task = StatueWorkshop::GetTask();
-  if (!paid || !task) return;
-  task->SetProgress(1);
-  Veltrin::TaskManaging::TaskManager::Instance->EvaluateTasks();
-  CityEntities::Save();
-  Refresh();
 }
 
 // It stays in the workshop until it stands in the city.

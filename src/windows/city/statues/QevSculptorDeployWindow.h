@@ -29,7 +29,6 @@ class QevSculptorDeployWindow : public QevWindow, public OpensForBuilding {
   void Refresh();
   void SetStaticInfo(const SculptorStatue& statue);
   void ShowTime();
-  void OnQuickComplete(bool paid);
   void PlaceStatue(Object&);
   void HandleOnCancelClicked(Object&);
   void ClaimButtonOnOnClickEvent(Object&);

@@ -4,6 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/prices/QevBuySellWindow.h"
@@ -44,11 +45,11 @@ int PriceOfFirstToEnd(const QevBuyHardButton::TaskList& tasks) {
 
 void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
 
-void QevBuyHardButton::Set(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+void QevBuyHardButton::Set(float time, const std::string& target, const std::string& whatFor, Change change,
                            const TaskList& activeTasks, const CostList& costs) {
   targetKey = target;
   context = whatFor;
-  buyCallback = std::move(actionWhenBuy);
+  change_ = std::move(change);
   operation = nullptr;
   fixedCost = 0;
   NeededResourcesCost = PriceOfMissing(costs);
@@ -64,26 +65,25 @@ void QevBuyHardButton::Show(const std::string& which) {
   Sells(targetKey + context + which + std::to_string(fixedCost), TotalHardCost());
 }
 
-void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor,
-                                  BuyCallback actionWhenBuy, const TaskList& activeTasks, const CostList& costs) {
-  Set(time, target, whatFor, std::move(actionWhenBuy), activeTasks, costs);
+void QevBuyHardButton::Initialize(float time, const std::string& target, const std::string& whatFor, Change change,
+                                  const TaskList& activeTasks, const CostList& costs) {
+  Set(time, target, whatFor, std::move(change), activeTasks, costs);
   Show();
 }
-void QevBuyHardButton::Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+void QevBuyHardButton::Initialize(const std::string& target, const std::string& whatFor, Change change,
                                   int hardCoinsCost) {
-  Set(0, target, whatFor, std::move(actionWhenBuy));
+  Set(0, target, whatFor, std::move(change));
   fixedCost = hardCoinsCost;
   Show();
 }
-void QevBuyHardButton::Initialize(Task& task, const std::string& target, const std::string& whatFor,
-                                  BuyCallback actionWhenBuy) {
-  bool isFree = IsFree(float(task.lengthInSeconds));
-  Set(isFree ? 0 : float(task.GetRemainingSeconds()), target, whatFor, std::move(actionWhenBuy));
-  Show(task.id);
-}
-bool QevBuyHardButton::IsFree(float wholeLength) {
-  return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FreeButton) && TaskManager::Instance &&
-         wholeLength <= float(TaskManager::Instance->SecondsToAppearFreeButton());
+void QevBuyHardButton::Initialize(std::shared_ptr<Task> task, const std::string& target, const std::string& whatFor,
+                                  std::function<void()> finished) {
+  bool isFree = QuickFinish::IsFree(float(task->lengthInSeconds));
+  Set(isFree ? 0 : float(task->GetRemainingSeconds()), target, whatFor, nullptr);
+  operation = [task, whatFor, finished = std::move(finished)] {
+    if (QuickFinish::Finish(task, whatFor) && finished) finished();
+  };
+  Show(task->id);
 }
 void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
                                   const std::string& whatFor) {
@@ -127,12 +127,12 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
 }
 
 void QevBuyHardButton::Pay() {
-  auto paid = buyCallback;
+  auto change = change_;
   auto take = operation;
   if (take && GetOffer().IsAffordable()) return HasSold(), take();
   if (!take && GetOffer().Take(context, [&] {
         HasSold();
-        if (paid) paid(true);
+        if (change) change();
       }))
     return;
   ShopManager::OpenShopWindows(ShopOpenModes::GEMS, context, "SHOP_TOO_FEW");

@@ -5,11 +5,10 @@
 #include "windows/common/prices/ResourceFollower.h"
 
 // Stands beside a button that finishes something at once for hard coins: a wait, what resources are missing, and the
-// work that has to end first. It takes the hard coins itself, with the owner's answer and the save in one step, and
-// leads to the store when they are too few.
+// work that has to end first. It leads to the store when they are too few.
 class QevBuyHardButton : public ResourceFollower {
  public:
-  using BuyCallback = std::function<void(bool paid)>;
+  using Change = std::function<void()>;  // what is paid for: it can't fail, and is saved in one step with the payment
   using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
   // Of the question, where it needs words of its own; [VALUE] is what is bought, [VALUE1] the price.
   std::string buyHardTitleKey, buyHardMessageKey;
@@ -20,19 +19,13 @@ class QevBuyHardButton : public ResourceFollower {
   DESCRIBED_CLASS(QevBuyHardButton)
 
   // CostList are differences: what is missing stands below 0.
-  void Initialize(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+  void Initialize(float time, const std::string& target, const std::string& whatFor, Change change,
                   const TaskList& activeTasks = {}, const CostList& costs = {});
-  void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
-                  const CostList& costs) {
-    Initialize(0, target, whatFor, std::move(actionWhenBuy), {}, costs);
-  }
   // A fixed price.
-  void Initialize(const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy, int hardCoinsCost);
-  // For what is left of a task, or for nothing: see IsFree.
-  void Initialize(Veltrin::TaskManaging::Task& task, const std::string& target, const std::string& whatFor,
-                  BuyCallback actionWhenBuy);
-  // Whose trial it is finishes short work for nothing.
-  static bool IsFree(float wholeLength);
+  void Initialize(const std::string& target, const std::string& whatFor, Change change, int hardCoinsCost);
+  // Finishes the task, and then tells its owner.
+  void Initialize(std::shared_ptr<Veltrin::TaskManaging::Task> task, const std::string& target,
+                  const std::string& whatFor, std::function<void()> finished = nullptr);
   // What the rules sell for hard coins alone: the operation takes the offer, and its price with it.
   void Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
                   const std::string& whatFor = "");
@@ -48,7 +41,7 @@ class QevBuyHardButton : public ResourceFollower {
   std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
-  void Set(float time, const std::string& target, const std::string& whatFor, BuyCallback actionWhenBuy,
+  void Set(float time, const std::string& target, const std::string& whatFor, Change change,
            const TaskList& activeTasks = {}, const CostList& costs = {});
   int PriceOfTime(float seconds) const;
   void Show(const std::string& which = "");  // of several that are called the same
@@ -57,7 +50,7 @@ class QevBuyHardButton : public ResourceFollower {
   std::string WhatIsSold() const;
   void LaunchBuyWindow(Object&);
   void Pay();
-  BuyCallback buyCallback;
+  Change change_;
   std::function<void()> operation;
   std::string targetKey, context;
   int fixedCost = 0;

@@ -37,8 +37,7 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();
   hardButton->Initialize(
-      0, "", "Needed Resources Window", [this](bool isPaid) { BuyCallbackWrapper(isPaid); }, activeTasks,
-      neededResources);
+      0, "", "Needed Resources Window", [this] { BuyCallbackWrapper(true); }, activeTasks, neededResources);
   if (TaskManager* manager = TaskManager::Instance) {
     manager->OnTaskComplete.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
     manager->OnManualTask.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);

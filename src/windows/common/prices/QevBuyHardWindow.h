@@ -8,7 +8,7 @@
 class QevBuyHardWindow : public QevWindow {
  public:
   using CostList = ResourceFollower::CostList;
-  using BuyCallback = QevBuyHardButton::BuyCallback;
+  using BuyCallback = std::function<void(bool paid)>;
   using TaskList = QevBuyHardButton::TaskList;
   static QevBuyHardWindow& Instance() { return Of<QevBuyHardWindow>(); }
   Event<bool> OnYesNoEvent;  // paid or not; each listener hears of one closing

@@ -4,11 +4,11 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/world/tween.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/HealingTable.h"
@@ -149,19 +149,13 @@ void CombatFighterInfo::CheckLife() {
   status->SetDeadType(canBeHealed ? std::optional(seconds) : std::nullopt);
   hardButton->object->SetActive(canBeHealed);
   if (!canBeHealed) return;
-  auto answer = [this](bool paid) { HardButtonPush(paid); };
-  if (QevBuyHardButton::IsFree(seconds))
-    hardButton->Initialize("", "Infirmary", answer, 0);
-  else
-    hardButton->Initialize(seconds, "", "Infirmary", answer);
+  hardButton->Initialize(QuickFinish::IsFree(seconds) ? 0 : seconds, "", "Infirmary", [this] { StandUp(); });
 }
 
-void CombatFighterInfo::HardButtonPush(bool paid) {
-  if (!paid) return;
+void CombatFighterInfo::StandUp() {
   hardButton->object->SetActive(false);
   FighterManager::Instance().levels.ModifyHealth(*fighterData, 1);
   Refresh(true);
-  SaveSoon();
 }
 
 void CombatFighterInfo::OnTaskDone() {

@@ -37,7 +37,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
   void AlreadyPlaced(AbstractFighter& fighter);
   void RemoveFighter();
   void OnQuantityRestrictionRefresh();
-  void HardButtonPush(bool paid);  // a fallen gladiator stands up again
+  void StandUp();  // a fallen gladiator, healed
 
   STATE GetState() const { return state; }
   const Fighter& GetFighter() const { return fighterData; }

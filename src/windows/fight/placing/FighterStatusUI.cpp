@@ -1,7 +1,6 @@
 #include "windows/fight/placing/FighterStatusUI.h"
 
 #include "data/gladiators/FighterData.h"
-#include "data/storage/SaveSoon.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
@@ -62,7 +61,7 @@ void FighterStatusUI::SetTaskType(TaskTypes type) {
 
 void FighterStatusUI::ConfigureHardCoinButton(const std::string& context) {
   hardButton_->object->SetActive(true);
-  hardButton_->Initialize(*task_, "", context, [this](bool paid) { HardButtonPush(paid); });
+  hardButton_->Initialize(task_, "", context);
 }
 
 void FighterStatusUI::SetDeadType(std::optional<float> healingSeconds) {
@@ -77,13 +76,6 @@ void FighterStatusUI::ShowTime() {
   timeText->text = Task::GetFormatedDate(float(seconds));
   if (task_->type == TaskTypes::HEALING || task_->type == TaskTypes::TRAINING || task_->type == TaskTypes::LEVELING_UP)
     hardButton_->RefreshTime(float(seconds));
-}
-
-void FighterStatusUI::HardButtonPush(bool paid) {
-  if (!paid || !task_) return;
-  task_->SetProgress(1);
-  TaskManager::Instance->EvaluateTasks();
-  SaveSoon();
 }
 
 void FighterStatusUI::HandleOnTaskComplete(Task& task) {

@@ -25,7 +25,6 @@ class FighterStatusUI : public Component {
   void SetTaskType(TaskTypes type);
   void ShowStatus(TaskTypes type, const std::string& words);
   void ConfigureHardCoinButton(const std::string& context);
-  void HardButtonPush(bool paid);
   void HandleOnTaskComplete(Task& task);
   void ListenToTasks(bool on);
   void ShowTime();

@@ -39,7 +39,7 @@ void PowerUpInfo::ConfigureBuyButtons() {
   buyHardButton->object->SetActive(price.has_value());
   if (price)
     buyHardButton->Initialize(
-        powerUpDefinition->titleKey, "", [this](bool paid) { Take(paid); }, price->quantity);
+        powerUpDefinition->titleKey, "", [this] { Take(); }, price->quantity);
 }
 
 void PowerUpInfo::SetAsBought() {
@@ -50,8 +50,8 @@ void PowerUpInfo::SetAsBought() {
   buyHardButton->object->SetActive(false);
 }
 
-void PowerUpInfo::Take(bool buy) {
-  if (!buy || isBought) return;
+void PowerUpInfo::Take() {
+  if (isBought) return;
   SetAsBought();
   icon->grey = 0;
   errorMsg->text = Words::Key("REWARD_CLAIMED");

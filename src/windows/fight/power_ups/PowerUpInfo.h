@@ -22,8 +22,8 @@ class PowerUpInfo : public Component {
  private:
   void ConfigureBuyButtons();
   void SetAsBought();
-  void FreeButton_OnClickEvent(Object&) { Take(true); }
-  void Take(bool buy);
+  void FreeButton_OnClickEvent(Object&) { Take(); }
+  void Take();
 
   Ref<Text> titleWithValueLabel, description, errorMsg;
   Ref<Image> icon;

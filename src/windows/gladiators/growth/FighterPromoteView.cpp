@@ -115,7 +115,7 @@ void FighterPromoteView::ShowOffer() {
   }
   if (!isBusy) return;
   auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
-  buyHardButton->Initialize(*task, "", "Promote Window Quick Complete", [this](bool paid) { HardButtonPaid(paid); });
+  buyHardButton->Initialize(task, "", "Promote Window Quick Complete");
 }
 
 void FighterPromoteView::Pay() {
@@ -134,11 +134,6 @@ void FighterPromoteView::Pay() {
       break;
   }
   if (!isCelebrating_) ShowOffer();
-}
-
-void FighterPromoteView::HardButtonPaid(bool paid) {
-  auto task = paid ? GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP) : nullptr;
-  if (task) task->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
 }
 
 void FighterPromoteView::HandleLeveledUp(const Gladiator& grown) {

@@ -37,7 +37,6 @@ class FighterPromoteView : public Component {
   bool OpenSkillSelectionWindow();
   void ReopenForNextStep();
   void Pay();
-  void HardButtonPaid(bool paid);
   void TakeFinishedLevel();
   void HandleLeveledUp(const Gladiator& grown);
 

@@ -79,7 +79,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
                                trains ? ActionBuilding::TRAINING_BUILDING : ActionBuilding::INFIRMARY_BUILDING);
         },
         trains ? "TRAIN" : "HEAL");
-  if (running) hardButton->Initialize(*running, "", "Gladiator", [this](bool paid) { HardButtonPush(paid); });
+  if (running) hardButton->Initialize(running, "", "Gladiator");
 }
 
 void QevGladiatorActionInfo::OnFrame() {
@@ -89,7 +89,4 @@ void QevGladiatorActionInfo::OnFrame() {
   workBar->value = running->GetProgress();
   workBar->text = Task::GetFormatedDate(float(running->GetRemainingSeconds()));
   hardButton->RefreshTime(float(running->GetRemainingSeconds()));
-}
-void QevGladiatorActionInfo::HardButtonPush(bool paid) {
-  if (paid && running) running->ChangeStatus(Veltrin::TaskManaging::Status::QUICK_COMPLETED, true);
 }

@@ -24,7 +24,6 @@ class QevGladiatorActionInfo : public Component {
 
  private:
   void Show(const HouseWork& work);
-  void HardButtonPush(bool paid);
   Ref<Thumbnail> iconGladiator;
   Ref<Image> classImg;
   Ref<Text> gladiatorNameTxt, gladiatorLevelTxt, power, extraPower, disabledTxt, doneTxt;

@@ -196,7 +196,7 @@ void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
 
 void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
   buyMoreKeys->Initialize(
-      "GET_MORE_KEYS", "MultiChests Buy More Keys", [this](bool paid) { BuyMoreKeysHandler(paid); },
+      "GET_MORE_KEYS", "MultiChests Buy More Keys", [this] { BuyMoreKeysHandler(); },
       multiChestController->GetKeysPrice(buyKeysCount));
 }
 
@@ -215,8 +215,7 @@ void MultiChestsRewardsWindow::TellOfMoreKeys(bool byVideo) {
   EventTracker::KeysPurchased(byVideo, !byVideo, cardsLeft, QevAdsManager::IsVideoAvailable());
 }
 
-void MultiChestsRewardsWindow::BuyMoreKeysHandler(bool paid) {
-  if (!paid) return;
+void MultiChestsRewardsWindow::BuyMoreKeysHandler() {
   ++buyKeysCount;
   TellOfMoreKeys(false);
   ExtraKeysAdquired();

@@ -38,7 +38,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void SetUpBuyMoreKeys();
   void TellOfMoreKeys(bool byVideo);
   void ExtraKeysAdquired();
-  void BuyMoreKeysHandler(bool paid);
+  void BuyMoreKeysHandler();
   void WatchVideoHandler(Object&);
   void HandleOnRewardedVideo(bool watched);
   void HandleOnResourcesModified(ResourceTypes type, int before, int now, Object* source);

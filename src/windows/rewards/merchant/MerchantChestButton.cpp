@@ -43,8 +43,8 @@ void MerchantChestButton::ShowWait() {
   price->object->SetActive(false);
   timer->object->SetActive(true);
   buyHardButton->Initialize(float(chestRewardGenerator->GetSecondsToWait()), "", "Merchant Chest Skip",
-                            [this, alive = Ref(this)](bool paid) {
-                              if (alive && paid) ShowPrice();
+                            [this, alive = Ref(this)] {
+                              if (alive) ShowPrice();
                             });
   countdown_.Stop();
   countdown_ = Every(1, [this] { Tick(); });
