@@ -262,7 +262,7 @@ void Tutorial::Sink(const TutorialStep& step) {
 
 // To the building or the mission that is meant.
 void Tutorial::FlyTo(const std::string& what) {
-  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0.2f, SECONDS = 0.5f;
+  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0, SECONDS = 0.5f;
   const Building* building = TutorialSubjects::StandingBuilding(what);
   const Component* there = building;
   if (there) CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
