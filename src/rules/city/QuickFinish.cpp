@@ -1,8 +1,11 @@
 #include "rules/city/QuickFinish.h"
 
 #include "core/tasks/TaskManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 
 using namespace Veltrin::TaskManaging;
 
@@ -23,5 +26,8 @@ bool QuickFinish::Finish(const std::shared_ptr<Task>& task, const std::string& d
     if (task->target) return task->ChangeStatus(Status::QUICK_COMPLETED, true);
     task->SetProgress(1);
     if (TaskManager* tasks = TaskManager::Instance) tasks->EvaluateTasks();
+    // At home the gladiator does so himself.
+    auto trained = task->type == TaskTypes::TRAINING ? CurrentGame::Roster().GetFighter(task->targetId) : nullptr;
+    if (trained) FighterLevels::ResetTrainingLost(*trained);
   });
 }

@@ -63,6 +63,16 @@ TEST_F(InCity, WorkIsFinishedForWhatIsLeftOfItAndOnlyOnce) {
   EXPECT_EQ(mill->GetLevel(), 1);
   EXPECT_FALSE(QuickFinish::Finish(task, "Test"));
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - price);
+
+  // Before a fight, where nobody's home stands.
+  auto fighter = game->fighters.emplace_back(std::make_shared<FighterData>());
+  fighter->id = "away", fighter->training = 3;
+  fighter->SetTrainingLostDate(now.AddSeconds(1));
+  auto training = std::make_shared<Veltrin::TaskManaging::Task>();
+  training->type = TaskTypes::TRAINING, training->targetId = fighter->id, training->lengthInSeconds = 600;
+  training->SetStartDate(0);
+  EXPECT_TRUE(QuickFinish::Finish(training, "Test"));
+  EXPECT_GT(fighter->GetTrainingLostDate(), now.AddSeconds(600)) << "it lasts as long as at home";
 }
 
 TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
