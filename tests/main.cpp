@@ -4,6 +4,7 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "data/player/PlayersOwn.h"
+#include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
@@ -16,6 +17,7 @@ class FreshStart : public testing::EmptyTestEventListener {
     folder_ = std::filesystem::temp_directory_path() / "carvalon-test-XXXXXX";
     if (!mkdtemp(folder_.data())) throw std::runtime_error("no folder for a test");
     Files::SetDataFolder(folder_);
+    DeviceClock::FollowSystem();  // the one before may have moved it by days
     Background::SetThreaded(false);
     EndsWithPlayer::EndAll();
     LocalizationManager::getInstance().LoadLanguageV2("EN");
