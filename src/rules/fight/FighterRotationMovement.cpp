@@ -38,8 +38,12 @@ void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::funct
   // The feet step only under one who stands: any other clip would be left for it.
   Animator* animator = GetAnimator();
   if (!animator || animator->Current().group != "idle") return;
-  stepping_ = AngleBetween(object->Forward(), point - object->Position()) > 35;
-  if (stepping_) animator->SetBool("move", true);
+  SetStepping(AngleBetween(object->Forward(), point - object->Position()) > 35);
+}
+
+void FighterRotationMovement::SetStepping(bool on) {
+  if (stepping_ || on) GetAnimator()->SetBool("move", on);
+  stepping_ = on;
 }
 
 void FighterRotationMovement::OnFrame() {
@@ -56,7 +60,7 @@ void FighterRotationMovement::RotateInmediately() {
 
 void FighterRotationMovement::Finish() {
   turning_ = false;
-  if (Animator* animator = GetAnimator(); animator && std::exchange(stepping_, false)) animator->SetBool("move", false);
+  SetStepping(false);
   FixRotation(lookAtPoint_ - object->Position());
   if (auto finished = std::exchange(onFinishLookAt_, nullptr)) finished();
 }

@@ -20,6 +20,7 @@ class FighterRotationMovement : public Component {
 
  private:
   void Finish();
+  void SetStepping(bool on);
   vec3 lookAtPoint_{0};
   bool turning_ = false;
   bool stepping_ = false;  // it has set the animator's "move", which a walk may have set as well

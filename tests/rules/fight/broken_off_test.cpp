@@ -1,0 +1,28 @@
+#include "rules/fight/AttackRules.h"
+#include "rules/fight/skills/skill_fixture.h"
+#include "rules/fight/skills/who.h"
+
+namespace {
+// What is broken off in the middle holds nobody up and leaves nothing behind.
+class BrokenOffTest : public SkillTest {
+ protected:
+  void SetUp() override {
+    Add(ME, FighterTypes::DUAL_WEAPON, {-2, 0}, true, "SprintSkill");
+    Add(ENEMY, FighterTypes::SPEAR, {1, 0}, false);
+    Start();
+    if (Who(ME).IsMyTurn()) Who(ME).EndStep();
+    Run(1);
+    ASSERT_TRUE(Who(ENEMY).IsMyTurn());
+  }
+};
+
+TEST_F(BrokenOffTest, WhoeverTurnsAgainInTheMiddleOfATurnComesToRest) {
+  AbstractFighter& me = Who(ME);
+  vec3 here = me.object->Position(), ahead = me.object->Forward();
+  me.FighterMovementRotation->LookAtPoint(here - ahead, false);
+  Run(0.1f);
+  me.FighterMovementRotation->LookAtPoint(here + me.object->Forward(), false);
+  Run(2);
+  EXPECT_TRUE(me.IsIdle());
+}
+}  // namespace
