@@ -75,7 +75,7 @@ Routine AbstractFighter::SelectTargetAfter(float delay) {
 }
 
 void AbstractFighter::EndStep() {
-  if (IsMyTurn())
+  if (IsMyTurn() && !IsIn(endStepState))  // asked again, it waits for no clip
     Fsm->ChangeState(&endStepState);
   else
     ChangeStateToIdle();

@@ -180,14 +180,14 @@ bool TurnsManager::IAmTheNext(const ITurnTarget* who) const {
 
 void TurnsManager::OnFrame() {
   if (!automaticRecoverFromError || !StepTarget) return;
-  if ((!StepTarget->IsIdle() && !StepTarget->IsDead()) || StepTarget->IsWaitingForPlayer()) {
-    timeCounter_ = 0;
-    return;
-  }
-  timeCounter_ += Step();
-  if (timeCounter_ < maxIdleTime) return;
+  bool waits = StepTarget->IsWaitingForPlayer(), rests = StepTarget->IsIdle() || StepTarget->IsDead();
+  int tick = ReplayClock::GetCurrentTick();
+  bool goesOn = std::exchange(lastTick_, tick) != tick;
+  timeCounter_ = rests && !waits ? timeCounter_ + Step() : 0;
+  standstill_ = goesOn || waits ? 0 : standstill_ + Step();
+  if (timeCounter_ < maxIdleTime && standstill_ < LONGEST_STANDSTILL) return;
   EndStalledStep();
-  timeCounter_ = 0;
+  timeCounter_ = standstill_ = 0;
 }
 
 void TurnsManager::EndStalledStep() {

@@ -6,6 +6,7 @@
 // interrupt a step, which is resumed afterwards. A guard ends steps that have stalled.
 class TurnsManager : public Component {
  public:
+  static constexpr float LONGEST_STANDSTILL = 8;  // without a tick of the replay clock, whatever the target seems to do
   bool waitToEndOfStep = true;
   float stepEndDelay = 0;
   bool autoStepsIncrease = false;  // the next step starts by itself
@@ -53,6 +54,8 @@ class TurnsManager : public Component {
   bool starting_ = false;  // steps that end at once are played in a loop, not inside each other
   bool startNext_ = false;
   float timeCounter_ = 0;
+  float standstill_ = 0;
+  int lastTick_ = 0;
   ITurnTarget* running_ = nullptr;  // whose own step has begun and not ended
   ITurnTarget* awaited_ = nullptr;  // whose step begins once he is ready
   ITurnTarget* lastStepTargetSkippedByError_ = nullptr;

@@ -19,11 +19,11 @@ class Somebody : public ITurnTarget, public Mortal {
   bool SkipMyTurn(bool) override { return false; }
   float GetInitiative() const override { return 0; }
   bool ReadyToStartStep() const override { return isReady; }
-  bool IsIdle() const override { return true; }
+  bool IsIdle() const override { return isIdle; }
   bool IsDead() const override { return false; }
   bool IsWaitingForPlayer() const override { return false; }
   const Mortal& AsMortal() const override { return *this; }
-  bool isReady = true;
+  bool isReady = true, isIdle = true;
 
  private:
   Object& object_;
@@ -73,6 +73,12 @@ TEST_F(TurnsTest, NobodyWaitsForTheDead) {
   EXPECT_EQ(played, "d");
   turns.RemoveTurnTargetAndEndStep(&c);
   EXPECT_EQ(played, "db");
+}
+
+TEST_F(TurnsTest, AStepInWhichNothingHappensEndsWhateverItsOwnerSeemsToDo) {
+  d.isIdle = false;
+  while (world.stage.time < 10) world.Frame(1.0 / 60);
+  EXPECT_EQ(played, "dc");
 }
 
 TEST_F(TurnsTest, WhoeverWasWaitedForActsOnce) {
