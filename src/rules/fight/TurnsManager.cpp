@@ -102,6 +102,7 @@ void TurnsManager::EndStep(ITurnTarget* who) {
                  StepTarget ? StepTarget->GetGameObject()->name : "");
     return;
   }
+  if (!Interrupted && who != running_) return;  // he has ended it, and only the next one isn't ready yet
   if (stepEndDelay > 0)
     After(stepEndDelay, [this] { FinishStep(); });
   else
@@ -207,6 +208,7 @@ void TurnsManager::EndStalledStep() {
     }
   }
   lastStepTargetSkippedByError_ = StepTarget;
+  if (!Interrupted) running_ = StepTarget;  // also again, where the next one never gets ready
   StepTarget->EndStep();
 }
 

@@ -25,4 +25,12 @@ TEST_F(BrokenOffTest, WhoeverTurnsAgainInTheMiddleOfATurnComesToRest) {
   Run(2);
   EXPECT_TRUE(me.IsIdle());
 }
+
+TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
+  ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
+  ASSERT_TRUE(Who(ME).IsMyTurn());
+  Who(ME).ChangeStatusToGround();  // the skill's clip takes the place of the fall
+  Run(4);
+  EXPECT_TRUE(Who(ENEMY).IsMyTurn());
+}
 }  // namespace

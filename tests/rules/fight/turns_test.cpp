@@ -75,6 +75,14 @@ TEST_F(TurnsTest, NobodyWaitsForTheDead) {
   EXPECT_EQ(played, "db");
 }
 
+TEST_F(TurnsTest, WhoeverEndsHisStepTwiceTakesNobodysStepAlong) {
+  c.isReady = false;
+  d.EndStep();
+  d.EndStep();
+  c.OnReadyToStartStep.Raise(c);
+  EXPECT_EQ(played, "dc");
+}
+
 TEST_F(TurnsTest, AStepInWhichNothingHappensEndsWhateverItsOwnerSeemsToDo) {
   d.isIdle = false;
   while (world.stage.time < 10) world.Frame(1.0 / 60);

@@ -25,10 +25,16 @@ void GroundedState::Enter(const FSMParameters& parameters) {
   EnterDone();
 }
 
+// The clip of a skill that was just begun may take the place of the fall.
+void GroundedState::OnFrame() {
+  if (!GroundHit && fsm->GetTimeInCurrentState() > LONGEST_FALL) HitGround();
+}
+
 void GroundedState::HitGround() {
   GroundHit = true;
   // Whoever is thrown down by what it did itself has ended its step.
   if (myOwner->IsMyTurn()) myOwner->MyArena->TurnsManager->EndStep(myOwner);
+  if (myOwner->ReadyToStartStep()) myOwner->OnReadyToStartStep.Raise(*myOwner);  // he stands up in it
 }
 
 void GroundedState::StepStarts(ITurnTarget* target) {

@@ -9,10 +9,12 @@ namespace FighterStates {
 // Knocked down until a step of its own side starts.
 class GroundedState : public CommonFighterState {
  public:
+  static constexpr float LONGEST_FALL = 2;
   std::string hitTriggerName = "hit";
   bool GroundHit = false;  // the body lies on the sand
   bool StandingUp = false;
   void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override;
   void Exit(FSMState* nextState) override;
   void Interrupt(ITurnTarget* who) override;
   void StandUpAndGoToIdle(std::function<void()> callback);
