@@ -65,6 +65,21 @@ TEST(MissionsTest, NobodyEntersWhereASurvivorOfTheLastRoundStands) {
   EXPECT_EQ(cells.size(), fighters);
 }
 
+TEST(MissionsTest, ALostRoundIsWonWhenItsLastEnemyBleedsToDeathAfterwards) {
+  World world;
+  ArenaFight fight(ArenaFight::Prepare(*CampaignMatch::All()[14], MatchDifficulties::NORMAL, 1));  // in rounds
+  CombatManager& combat = fight.Combat();
+  auto fall = [&](bool isPlayer) {
+    if (combat.Arena.RoundIndex > 0) return;
+    for (AbstractFighter* f : combat.GetFighters(isPlayer, nullptr, true, false))
+      f->ApplyDamage({.type = AttackTypes::CLIFF, .damage = f->MyLifeModule->GetMaxLife()});
+  };
+  combat.Arena.OnCombatStarted.Add(&fight, [&](Arena&) { fall(true); });
+  combat.Arena.OnLastDeathState.Add(&fight, [&](bool, bool, bool) { combat.After(1, [&] { fall(false); }); });
+  EXPECT_TRUE(fight.Run());
+  EXPECT_EQ(combat.Arena.RoundIndex, 1);
+}
+
 // Whoever gives orders and uses skills gets on, and never without a fight: on the first roads, in waves, on the last.
 class MissionFightsTest : public testing::TestWithParam<int> {};
 TEST_P(MissionFightsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {

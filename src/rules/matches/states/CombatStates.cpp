@@ -139,12 +139,19 @@ bool NextRoundState::AreAllPlayerFightersDead() const {
   return hasOwn && !PlayersReserve::IsAnybodyLeft(*myOwner);
 }
 
+// A lost round is fought again against those who are left: where the last of them has bled to death since, it is won.
+bool NextRoundState::IsWonAfterAll() const {
+  auto enemies = myOwner->GetFighters(false, nullptr, true, false);
+  return myOwner->ThereAreMoreRounds(false) && std::ranges::all_of(enemies, [](auto* f) { return f->IsDead(); });
+}
+
 void NextRoundState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
   FightEnd end = parameters.Get<Entry>();
-  GameOver = end.gameOver;
+  bool allDead = AreAllPlayerFightersDead();
   Surrender = end.surrender;
-  bool allDead = AreAllPlayerFightersDead(), more = myOwner->ThereAreMoreRounds(!GameOver);
+  GameOver = end.gameOver && (allDead || Surrender || !IsWonAfterAll());
+  bool more = myOwner->ThereAreMoreRounds(!GameOver);
   bool endRoundsMatch = allDead || !more || Surrender;
   Log::Info("GameOver: {0} Surrender: {1} allFightersAreDead: {2} moreRounds: {3} endRoundsMatch: {4}", GameOver,
             Surrender, allDead, more, endRoundsMatch);

@@ -86,6 +86,7 @@ class NextRoundState : public CommonCombatState {
   bool AreAllPlayerFightersDead() const;
 
  private:
+  bool IsWonAfterAll() const;
   void PrepareNextRound();
   Routine BringFighters();
 };
