@@ -65,7 +65,7 @@ void CombatManager::AddSkillRules() {
   Object& skills = World::Get().Instantiate(*rules, object);
   ::SkillsManager& manager = *skills.Get<::SkillsManager>();
   Arena.SkillsManager = manager;
-  manager.OnSkillUsed.Add(this, [this](const ActiveSkillSO& skill, const AbstractFighter& fighter) {
+  manager.OnSkillUsed.Add(this, [this](const ActiveSkillSO& skill, const AbstractFighter& fighter, auto*, vec3) {
     if (fighter.IsPlayer()) Stats.IncreaseSkillUses(skill);
   });
   skillPointsManagerPlayer = skills.Find("PlayerPoints")->Get<SkillPointsManager>();

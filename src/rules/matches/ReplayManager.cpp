@@ -6,7 +6,6 @@
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TurnsManager.h"
-#include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/SkillsManager.h"
 #include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/matches/CombatManager.h"
@@ -83,11 +82,10 @@ void ReplayManager::StartRecording(CombatManager& combat) {
   ReplayClock::Reset();
   ReplayClock::OnTick.Add(this, &ReplayManager::OnTick);
   now_ = {};
-  uses_.clear();
   World::Get().onContacts.Add(this, &ReplayManager::BeginStep);
   SoftOrderSystem::RegisterNewOrder.Add(this, &ReplayManager::OnOrder);
   SoftOrderSystem::OrderCancelled.Add(this, &ReplayManager::OnOrderCancelled);
-  if (combat.Arena.SkillsManager) combat.Arena.SkillsManager->OnSkillApplied.Add(this, &ReplayManager::RecordSkill);
+  if (combat.Arena.SkillsManager) combat.Arena.SkillsManager->OnSkillUsed.Add(this, &ReplayManager::RecordSkill);
   combat.OnAutoModeModified.Add(this, &ReplayManager::OnAutoMode);
   combat.Arena.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) {
     if (surrender) Write(ReplayClock::GetCurrentTick() + 1, {.actionType = ActionTypes::SURRENDER});
@@ -104,7 +102,7 @@ void ReplayManager::StopRecording(MatchResult& result) {
   ReplayClock::OnTick.RemoveAll(this);
   SoftOrderSystem::RegisterNewOrder.RemoveAll(this);
   SoftOrderSystem::OrderCancelled.RemoveAll(this);
-  if (combat_->Arena.SkillsManager) combat_->Arena.SkillsManager->OnSkillApplied.RemoveAll(this);
+  if (combat_->Arena.SkillsManager) combat_->Arena.SkillsManager->OnSkillUsed.RemoveAll(this);
   combat_->OnAutoModeModified.RemoveAll(this);
   combat_->Arena.OnLastDeathState.RemoveAll(this);
   TakeMark(ReplayClock::GetCurrentTick() + 1);
@@ -138,29 +136,23 @@ void ReplayManager::OnAutoMode(bool on) {
   Write(ReplayClock::GetCurrentTick() + 1, {.actionType = on ? ActionTypes::AUTO_ON : ActionTypes::AUTO_OFF});
 }
 
-// Once for each use that was paid for: what skills do by themselves, a replay does again by itself.
-void ReplayManager::RecordSkill(SkillScriptableObject& skill, ActionController& applied, bool, bool interrupted,
-                                bool immediately) {
-  AbstractFighter *executer = applied.Executer, *target = applied.Target;
-  auto* active = dynamic_cast<ActiveSkillSO*>(&skill);
-  if (!isRecording_ || auto_ || !active || !executer || !executer->IsPlayer()) return;
-  int uses = combat_->Arena.SkillsManager->GetSkillUses(*executer, *active);
-  std::string id = GetFighterId(*executer) + " " + skill.ID();
-  if (uses <= 0 || uses_[id] == uses) return;
-  uses_[id] = uses;
+// As it was aimed, before it has begun: the rest a replay does again by itself.
+void ReplayManager::RecordSkill(const ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target,
+                                vec3 position) {
+  if (!isRecording_ || auto_ || !executer.IsPlayer()) return;
   ReplayAction action{.actionType = ActionTypes::SKILL};
   action.parameters["skillID"] = skill.ID();
-  action.parameters["executerID"] = GetFighterId(*executer);
+  action.parameters["executerID"] = GetFighterId(executer);
   action.parameters["targetID"] = target ? GetFighterId(*target) : "";
-  action.parameters["positionX"] = ToText(applied.TargetPosition.x);
-  action.parameters["positionY"] = ToText(applied.TargetPosition.y);
-  action.parameters["positionZ"] = ToText(applied.TargetPosition.z);
+  action.parameters["positionX"] = ToText(position.x);
+  action.parameters["positionY"] = ToText(position.y);
+  action.parameters["positionZ"] = ToText(position.z);
   EachFighter(*combat_, true, [&](AbstractFighter& fighter, bool isRecorder) {
     std::string id = GetFighterId(fighter);
     (isRecorder ? action.attackerPositions : action.defenderPositions)[id] = fighter.object->Position();
     (isRecorder ? action.attackerRotations : action.defenderRotations)[id] = ToEuler(fighter.object->Rotation());
   });
-  Write(ReplayClock::GetCurrentTick() + (interrupted ? -1 : immediately ? 1 : 0), std::move(action));
+  Write(ReplayClock::GetCurrentTick() + 1, std::move(action));
 }
 
 void ReplayManager::TakeMark(int tick) {

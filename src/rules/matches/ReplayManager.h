@@ -4,9 +4,8 @@
 #include "rules/fight/SoftOrderSystem.h"
 
 class AbstractFighter;
-class ActionController;
+class ActiveSkillSO;
 class CombatManager;
-class SkillScriptableObject;
 struct MatchResult;
 
 // Writes down what the player does in a fight, by the fight's logical clock and the steps of the stage since its last
@@ -42,8 +41,7 @@ class ReplayManager : public Component {
     int steps = 0;
     auto operator<=>(const Moment&) const = default;
   };
-  void RecordSkill(SkillScriptableObject& skill, ActionController& action, bool duplicated, bool interrupted,
-                   bool immediately);
+  void RecordSkill(const ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target, vec3 position);
   void OnOrderCancelled(AbstractFighter& fighter);
   void BeginStep();
   void RunSkill(const ReplayAction& action);
@@ -60,7 +58,6 @@ class ReplayManager : public Component {
   std::shared_ptr<ReplayMatchInfo> record_;
   Moment now_;  // of the present step, before anybody has done anything in it
   std::vector<std::pair<Moment, ReplayAction>> coming_;
-  std::map<std::string, int> uses_;  // that are written down, by fighter and skill; one may strike several
   bool isRecording_ = false;
   bool isPlaying_ = false;
   bool auto_ = false;  // the computer uses the player's skills, which it will do again by itself

@@ -183,7 +183,10 @@ bool SkillsManager::ApplyActiveSkill(ActiveSkillSO& skill, AbstractFighter& exec
   if (actions.empty()) return false;
   SkillApplied = true;
   if (executer.Fx) executer.Fx->OnSkill();
-  if (!silentSkill) Pay(skill, executer);
+  if (!silentSkill) {
+    Pay(skill, executer);
+    OnSkillUsed.Raise(skill, executer, target, position);
+  }
   std::vector<Ref<ActionController>> launched(actions.begin(), actions.end());
   for (size_t i = 0; i < launched.size(); ++i)
     if (launched[i]) Launch(skill, executer, *launched[i], i == 0, automatic, silentSkill);
@@ -195,7 +198,6 @@ void SkillsManager::Pay(const ActiveSkillSO& skill, AbstractFighter& executer) {
   int cost = GetSkillFinalCost(executer, skill);
   IncreaseSkillUsesAndLastCost(executer, skill, cost);
   GetPoints(executer.IsPlayer()).SubstractSkillPoints(std::max(0, cost));
-  OnSkillUsed.Raise(skill, executer);
 }
 
 void SkillsManager::Launch(ActiveSkillSO& skill, AbstractFighter& executer, ActionController& created, bool first,

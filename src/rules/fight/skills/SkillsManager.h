@@ -28,7 +28,8 @@ class SkillsManager : public Component {
   // Skill, action, executer, target, positive, its effect as a number.
   Event<PassiveSkillSO&, ActionController&, AbstractFighter&, AbstractFighter&, bool, const std::string&>
       OnPassiveSkillApplied;
-  Event<const ActiveSkillSO&, AbstractFighter&> OnSkillUsed;  // and paid for, by whom
+  // And paid for, by whom, on whom and where it was aimed: what it meets on the way comes later.
+  Event<const ActiveSkillSO&, AbstractFighter&, AbstractFighter*, vec3> OnSkillUsed;
   Event<ActionController&> OnActiveSkillActionCreated;
   Event<SkillScriptableObject&, ActionController&> OnSkillCancelled;
   static inline bool SkillApplied = false;  // one is being applied

@@ -7,6 +7,7 @@
 #include "rules/fight/skills/StatsBoostAction.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
+#include "rules/matches/ReplayManager.h"
 
 namespace {
 struct SkillCase {
@@ -330,6 +331,20 @@ TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   auto* view = thrown->object->GetInChildren<ModelView>();
   EXPECT_EQ(view->model, "items/maul");
   EXPECT_NE(view->swaps.find("steel:gold"), std::string::npos);
+}
+
+TEST(SkillsTest, ARecordNamesTheOneAimedAtAndNotTheOneInTheWay) {
+  SkillTest arena;
+  arena.Add(ME, DUAL, {-2, 0}, true, "DashStunSkill");
+  arena.Add(ENEMY, SPEAR, {1, 0}, false);
+  arena.Add("far", SPEAR, {3, 0}, false);
+  arena.Start();
+  auto& records = arena.combat->object->Add<ReplayManager>();
+  records.StartRecording(*arena.combat);
+  ASSERT_TRUE(arena.Use("DashStunSkill", "far"));
+  auto deeds = records.RecordSoFar()->replayActionsDictionary;
+  ASSERT_EQ(deeds.size(), 1u);
+  EXPECT_EQ(deeds.begin()->second[0].parameters.at("targetID"), "far");
 }
 
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
