@@ -33,4 +33,24 @@ TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
   Run(4);
   EXPECT_TRUE(Who(ENEMY).IsMyTurn());
 }
+
+TEST_F(BrokenOffTest, ARunThatTheEndOfARoundBreaksOffKeepsNoCell) {
+  ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
+  Run(0.1f);
+  Who(ME).ResetForNextRound();
+  for (QevGridCell* cell : combat->Arena.Grid->Cells()) EXPECT_FALSE(cell->WhoHasReserved());
+}
+
+TEST_F(BrokenOffTest, AFinishingBlowThatTheEndOfARoundBreaksOffIsOver) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  combat->Arena.EveryDeathIsMemorable = true;
+  enemy.MyLifeModule->SetLifeProgress(0.01f);
+  Suffer(ENEMY, "StunDamageCondition");  // so that it parries nothing
+  me.object->SetPosition(QevGrid::GetPosition({0, 0}));
+  me.Fsm->ChangeState(&me.fightingState, {.enemies = {&enemy}});
+  for (int i = 0; i < 60 && !AttackRules::IsInStagedDeath(me); ++i) Run(0.02f);
+  ASSERT_TRUE(AttackRules::IsInStagedDeath(me));
+  me.ResetForNextRound();
+  EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
+}
 }  // namespace

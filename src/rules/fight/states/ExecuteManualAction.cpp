@@ -86,6 +86,11 @@ void ExecuteManualAction::OnFrame() {
   ChangeToNextState();
 }
 
+void ExecuteManualAction::BreakOff() {
+  ActionController* action = GetActionController();
+  if (fsm->GetCurrentState() == this && action && !action->HasFinished()) action->CancelAction();
+}
+
 void ExecuteManualAction::Interrupt(ITurnTarget* who) {
   CommonFighterState::Interrupt(who);
   const std::string& name = who->GetGameObject()->name;

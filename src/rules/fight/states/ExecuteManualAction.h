@@ -22,6 +22,7 @@ class ExecuteManualAction : public CommonFighterState {
   void Exit(FSMState* nextState) override;
   void Interrupt(ITurnTarget* who) override;
   void ChangeToNextState();
+  void BreakOff();  // between rounds nobody is on his way
   ActionController* GetActionController() const;
   DESCRIBED(ExecuteManualAction)
 
