@@ -120,7 +120,7 @@ bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, Act
   Fsm->ChangeState(&executeManualAction, {.action = &action, .skill = &skill, .duplicated = duplicated});
   if (!before || before == turns.StepTarget) return false;
   if (before->IsIn(before->executeManualAction) || before->IsIn(before->idleState) ||
-      before->IsIn(before->groundedState))
+      before->IsIn(before->groundedState) || before->IsIn(before->pushedState))
     return false;
   before->ChangeStateToIdle();
   return true;

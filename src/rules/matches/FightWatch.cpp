@@ -84,9 +84,11 @@ void FightWatch::CheckNumbers(const Arena::Fighters& living) {
 void FightWatch::StepStarts(ITurnTarget* who) {
   if (!combat_ || !combat_->IsInCombat()) return;
   auto living = Living();
+  auto leaves = [](AbstractFighter* f) { return f->IsIn(f->pushedState); };  // somebody has leapt there
   for (size_t i = 0; i < living.size(); ++i)
     for (size_t j = i + 1; j < living.size(); ++j)
-      if (living[i]->GetPoint() == living[j]->GetPoint()) Report("begins a step on the cell of", *living[i], living[j]);
+      if (living[i]->GetPoint() == living[j]->GetPoint() && !leaves(living[i]) && !leaves(living[j]))
+        Report("begins a step on the cell of", *living[i], living[j]);
   CheckOrder(living);
   CheckKeptCells();
   auto& acting = dynamic_cast<AbstractFighter&>(*who);

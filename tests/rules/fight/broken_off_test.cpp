@@ -26,6 +26,18 @@ TEST_F(BrokenOffTest, WhoeverTurnsAgainInTheMiddleOfATurnComesToRest) {
   EXPECT_TRUE(me.IsIdle());
 }
 
+TEST_F(BrokenOffTest, APushGoesOnWhileAThirdOneUsesASkill) {
+  auto hit = std::make_shared<AttackResult>();
+  hit->attacker = Who(ME);
+  hit->target = Who(ENEMY);
+  Who(ENEMY).Fsm->ChangeState(&Who(ENEMY).pushedState, {.attackResult = hit, .targetCell = HexCoord(1, 2)});
+  Run(0.1f);
+  ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
+  EXPECT_TRUE(Who(ENEMY).IsIn(Who(ENEMY).pushedState));
+  Run(2);
+  EXPECT_EQ(Who(ENEMY).GetPoint(), HexCoord(1, 2));
+}
+
 TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
   ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
   ASSERT_TRUE(Who(ME).IsMyTurn());

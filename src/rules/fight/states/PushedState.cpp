@@ -115,7 +115,7 @@ void PushedState::Bounce(HexCoord previousPoint) {
 void PushedState::Arrived() {
   AbstractFighter& me = *myOwner;
   QevGridCell* cell = targetCell_;
-  if (!cell || cell->celltype == CellTypes::NORMAL || cell->CanStay || !cell->IsAccessible(&me)) return ChangeState();
+  if (!cell || cell->CanStay) return ChangeState();
   HexCoord next = QevGrid::GetHexForwardPoint(*me.object, cell->hexCoord, pushAngle_, 1);
   if (!me.MyGrid->TakesIn(me, next)) next = me.MyGrid->GetRestingPoint(me, cell->hexCoord, next);
   StartLeg(QevGrid::GetPosition(next));

@@ -359,6 +359,7 @@ TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   hit->target = pushed;
   for (HexCoord cell : {HexCoord(2, 0), HexCoord(2, 1)})  // he would be sent on from one into the other
     grid.GetCell(cell)->ConfigureCellAsType(CellTypes::WALL, nullptr);
+  grid.GetCell({2, 0})->Reserve(arena.Who(ME));  // who is just flying over it
   pushed.Fsm->ChangeState(&pushed.pushedState, {.attackResult = hit, .pushAngle = 120, .targetCell = HexCoord(2, 0)});
   SkillsManager& skills = *arena.combat->Arena.SkillsManager;
   ActiveSkillSO& taunt = SkillTest::Skill("TauntSkill");
