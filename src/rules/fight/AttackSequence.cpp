@@ -83,12 +83,9 @@ Routine AttackSequence::Play() {
   if (results_.size() == 1 && results_[0]->attackType != AttackTypes::COUNTER &&
       results_[0]->attackType != AttackTypes::SKILL)
     StageDeath(*results_[0]);
-  attackAction_ = StartHit(owner_, *firstTarget_, nullptr);
+  Ref<ActionController> blow(StartHit(owner_, *firstTarget_, nullptr));
   ReplayClock::IncrementTickCount("HitStarted");
-  auto isStriking = [this] {
-    auto* action = static_cast<ActionController*>(attackAction_.Get());
-    return action && !action->HasFinished();
-  };
+  auto isStriking = [&blow] { return blow && !blow->HasFinished(); };
   co_await WaitWhile(isStriking);
   if (!Guard("[ERROR] Max time waiting to do an attack. Interrupted?: {0}")) co_return;
 
@@ -199,10 +196,12 @@ void AttackSequence::CounterEnded(size_t index) {
 ActionController* AttackSequence::StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends) {
   auto* action = ActionController::CreateNewActionController(executer.fightingState.defaultHitAction, 0, executer,
                                                              &target, target.object->Position());
-  if (action)
+  if (action) {
+    blows_.push_back(action);
     action->StartExecutingAction(std::move(ends));
-  else if (ends)
+  } else if (ends) {
     ends();
+  }
   return action;
 }
 
@@ -262,7 +261,7 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
 }
 
 void AttackSequence::ProcessCounters(const AttackResultPtr& result, Done counterEnds) {
-  counterAction_ = StartHit(*result->attacker, *result->target, std::move(counterEnds));
+  StartHit(*result->attacker, *result->target, std::move(counterEnds));
 }
 
 void AttackSequence::ProcessDodgeAndDoDamage(const AttackResultPtr& result, Done dodgeEnds) {
@@ -351,13 +350,12 @@ bool AttackSequence::MovementNeededBecauseMemorableExecution(const AbstractFight
 void AttackSequence::Interrupt() {
   interrupted_ = true;
   running_ = false;
-  for (auto& ref : {attackAction_, counterAction_}) {
-    auto* action = static_cast<ActionController*>(ref.Get());
-    if (!action || !action->Executer) continue;
-    AbstractFighter& executer = *action->Executer;
+  for (auto& blow : blows_) {
+    if (!blow || !blow->Executer) continue;
+    AbstractFighter& executer = *blow->Executer;
     executer.MyAnimator->ResetTrigger(executer.fightingState.blockAnimatorParameter);
     executer.MyAnimator->ResetTrigger(executer.fightingState.openToCounter);
     executer.AnimationNotifier->RemoveAllCallbacks();
-    action->CancelAction();
+    blow->CancelAction();
   }
 }

@@ -58,8 +58,8 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   std::vector<AttackResultPtr> results_;
   std::vector<char> processed_;
   Ref<AbstractFighter> firstTarget_;
-  Ref<AbstractFighter> stagedVictim_;  // of a finishing blow
-  Ref<Component> attackAction_, counterAction_;
+  Ref<AbstractFighter> stagedVictim_;         // of a finishing blow
+  std::vector<Ref<ActionController>> blows_;  // all that were begun: each ends with the sequence
   float securityTimer_ = 0;
   bool running_ = false;
   bool interrupted_ = false;

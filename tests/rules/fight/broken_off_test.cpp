@@ -65,4 +65,15 @@ TEST_F(BrokenOffTest, AFinishingBlowThatTheEndOfARoundBreaksOffIsOver) {
   me.ResetForNextRound();
   EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
 }
+
+TEST_F(BrokenOffTest, ABlowThatNeverFellPullsNobodyOutOfHisNextRun) {
+  AbstractFighter& me = Who(ME);
+  ActionController::CreateNewActionController(me.fightingState.defaultHitAction, 0, me, &Who(ENEMY), vec3(0))
+      ->StartExecutingAction(nullptr);
+  me.AnimationNotifier->RemoveAllCallbacks();
+  me.ToggleSnapToDesiredPosition(false);
+  me.runAttackFlag = true;
+  Run(1);
+  EXPECT_EQ(me.GetPoint(), HexCoord(-2, 0));
+}
 }  // namespace

@@ -40,11 +40,10 @@ void HitActionController::StartExecutingAction(Callback callback) {
     if (me.runAttackFlag) {
       vec3 way = Target->object->Position() - me.object->Position();
       slideTo_ = QevGrid::GetPosition(me.GetPoint());
-      if (way != vec3(0)) slideTo_ += glm::normalize(way) * ATTACK_WITH_JUMP_DISTANCE;
+      if (way != vec3(0)) *slideTo_ += glm::normalize(way) * ATTACK_WITH_JUMP_DISTANCE;
       me.ToggleSnapToDesiredPosition(false);
     }
   } else {
-    slideTo_ = me.object->Position();  // a finishing blow out of a run ends the run
     me.MyAnimator->SetInteger(animationSelectorParameter, int(me.MemorableDeathExecuter));
     me.MyAnimator->SetTrigger(memorableDeathExecuterParamater);
   }
@@ -59,9 +58,9 @@ void HitActionController::DummyHit() {
 }
 
 void HitActionController::StepAction() {
-  if (!Executer->runAttackFlag) return;
+  if (!slideTo_) return;
   vec3 position = Executer->object->Position();
-  Executer->object->SetPosition(glm::mix(position, slideTo_, std::clamp(Step() * 10, 0.0f, 1.0f)));
+  Executer->object->SetPosition(glm::mix(position, *slideTo_, std::clamp(Step() * 10, 0.0f, 1.0f)));
 }
 
 void HitActionController::EndAction() {
@@ -152,7 +151,7 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
 void DodgeActionController::StepAction() {
   AbstractFighter& me = *Executer;
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
-  if (me.IsSnapping()) return EndAction();  // a blow has put it back in its place
+  if (me.IsSnapping() || me.IsIn(me.movingState)) return EndAction();  // a blow has put it back, or it walks again
   if (waitingMoving_) return;
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;
@@ -168,7 +167,7 @@ void DodgeActionController::StepAction() {
 }
 
 void DodgeActionController::StopMove() {
-  if (!DodgeValid) return;
+  if (!DodgeValid || Executer->IsIn(Executer->movingState)) return;
   Executer->ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(Executer->GetPoint()));
   Executer->MyAnimator->ResetTrigger(triggerName);
 }

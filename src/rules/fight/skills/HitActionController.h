@@ -21,7 +21,7 @@ class HitActionController : public ActionController {
  private:
   int GetAttackAnimation() const;
   void DummyHit();
-  vec3 slideTo_{0};
+  std::optional<vec3> slideTo_;  // at the end of a run
 };
 
 // Strikes the target with the level's share of a blow when the skill's clip arrives.
