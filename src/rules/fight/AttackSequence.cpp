@@ -175,6 +175,7 @@ void AttackSequence::SpareVictim() {
   victim.AvoidTraps = false;
   victim.object->SetPosition(victim.desiredFixedPosition);
   victim.ToggleSnapToDesiredPosition(true, victim.desiredFixedPosition);
+  victim.MyAnimator->ResetTrigger(victim.animationMemorableDeathParameter);
   victim.MyAnimator->Play("IdleNormal");  // at once: it may have to block
 }
 

@@ -54,7 +54,8 @@ void FightingState::Enter(const FSMParameters& parameters) {
 void FightingState::HandleOnCellClicked(HexCoord point) { selectedPointToAttack_ = point; }
 
 void FightingState::OnFrame() {
-  if (alreadyAttacking_ || !MayAct(autoMode, autoMode != AUTO_MODE::MANUAL || selectedPointToAttack_)) return;
+  if (alreadyAttacking_ || interrupted_ || !MayAct(autoMode, autoMode != AUTO_MODE::MANUAL || selectedPointToAttack_))
+    return;
   auto stat = [&](StatType s) { return int(myOwner->GetStatValue(s)); };
   StartAttacking(stat(StatType::ATTACK_RADIUS), stat(StatType::ATTACK_DISTANCE), stat(StatType::ATTACK_RANGE),
                  selectedPointToAttack_);
