@@ -142,6 +142,9 @@ void SoftOrderSystem::CancelOrder(AbstractFighter& fighter) {
 void SoftOrderSystem::Enter(Arena& arena) {
   MyArena = arena;
   arena.OnFighterRemoved.Add(this, [this](AbstractFighter& fighter, bool) { RemoveAllOrders(fighter); });
+  arena.OnLastDeathState.Add(this, [this](bool, bool, bool) {  // giving up kills nobody
+    while (!orders_.empty()) RemoveOrder(orders_.back(), false);
+  });
 }
 
 void SoftOrderSystem::ResetOrderCounters(bool increaseCounters) {

@@ -76,4 +76,12 @@ TEST_F(BrokenOffTest, ABlowThatNeverFellPullsNobodyOutOfHisNextRun) {
   Run(1);
   EXPECT_EQ(me.GetPoint(), HexCoord(-2, 0));
 }
+
+TEST_F(BrokenOffTest, OrdersEndWhenThePlayerGivesUp) {
+  SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
+  orders.ChangeMode(OrderSystemMode::DragAndTap);
+  ASSERT_TRUE(orders.RegisterOrder(OrderTargetType::Enemy, Who(ME), Who(ENEMY).GetPoint(), 0, false));
+  combat->Surrender();
+  EXPECT_TRUE(orders.GetAllOrders().empty());
+}
 }  // namespace
