@@ -84,15 +84,23 @@ void SceneCover::DrawGate(Painter& painter, const Area& area) const {
       painter.Box(Area::Around({area.x + (float(i) + 0.5f) * width, band.Middle().y}, 16, 16), nail);
     }
   }
+  // A medal: a bronze rim around gold.
   BoxStyle disc;
   disc.radius = 110;
-  disc.top = theme.fills.saffron.top;
-  disc.bottom = theme.fills.saffron.bottom;
-  disc.border = 6;
+  disc.top = theme.fills.bronze.top;
+  disc.bottom = theme.fills.bronze.bottom;
+  disc.border = 5;
   disc.borderColour = theme.colours.ink;
   disc.shadowDown = 8;
   disc.shadowBlur = 20;
   disc.shadow = theme.colours.night.Faded(0.6f);
   painter.Box(Area::Around(area.Middle(), 220, 220), disc);
-  painter.Icon("helmet", Area::Around(area.Middle(), 140, 140));
+  BoxStyle gold;
+  gold.radius = 90;
+  gold.top = theme.fills.saffron.top;
+  gold.bottom = theme.fills.saffron.bottom;
+  gold.border = 3;
+  gold.borderColour = theme.colours.ink;
+  painter.Box(Area::Around(area.Middle(), 180, 180), gold);
+  painter.Icon("helmet", Area::Around(area.Middle(), 152, 152));
 }
