@@ -12,7 +12,7 @@
 DESCRIBE(ChestRewardsWindow) {
   type.Base<Component>();
   FIELDS(showClaimButtons, quickAppearTime, oneByOneMoveTime, timeBetweenRewards, claimBtn, notNowBtn, scroll, cards,
-         oneByOneCardSpawnPoint, shownCount, rewardInfos);
+         oneByOneCardSpawnPoint, countIcon, shownCount, rewardInfos);
 }
 
 namespace {
@@ -68,9 +68,11 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
 
 void ChestRewardsWindow::ShowCount(int count) {
   showedRewardIndex = count;
-  shownCount->text = rewardsList.size() < 2 ? Words()
-                                            : Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex),
-                                                                           std::to_string(rewardsList.size())});
+  const bool counts = rewardsList.size() > 1;
+  countIcon->object->SetActive(counts);
+  shownCount->text = counts ? Words::Key("REWARDS_SHOWN",
+                                         {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())})
+                            : Words();
 }
 
 void ChestRewardsWindow::TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half) {

@@ -51,7 +51,7 @@ class ChestRewardsWindow : public Component {
 
   Ref<VeltrinButton> claimBtn, notNowBtn;
   Ref<ScrollView> scroll;
-  Ref<Rect> cards, oneByOneCardSpawnPoint;
+  Ref<Rect> cards, oneByOneCardSpawnPoint, countIcon;
   Ref<Text> shownCount;
   Ref<RewardInfoTemplates> rewardInfos;
 
