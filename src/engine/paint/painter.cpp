@@ -159,7 +159,7 @@ void Painter::Box(const Area& area, const BoxStyle& style) {
   Colour none{0, 0, 0, 0};
   Batches::Box box{half * scale,
                    std::min(style.radius, std::min(half.x, half.y)) * scale,
-                   style.border * scale,
+                   style.border > 0 ? style.border * scale : -1,  // its colour does not reach the edge's soft pixels
                    down * scale,
                    blur * scale,
                    in.Bytes(style.onlyShadow ? none : style.top),
