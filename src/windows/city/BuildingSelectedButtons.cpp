@@ -121,12 +121,15 @@ void BuildingSelectedButtons::OnFrame() {
   if (auto task = SelectedTask()) hardCoinButton->RefreshTime(float(task->GetRemainingSeconds()));
 }
 
-// At the edge of the screen the buttons stay below the name.
+// At the edge of the screen the buttons stay below the name, and that as high as it can: it hides less of a tall roof.
 void BuildingSelectedButtons::KeepApart() {
-  constexpr float GAP = 8;
+  constexpr float GAP = 8, BELOW_COUNTERS = 66;
   if (free_ == Margins()) free_ = top->taken;
+  const Rect& name = *top->Get<Rect>();
+  const bool isFree = CityHud::Instance && CityHud::Instance->IsFreeBelowCounters(name.OnCanvas());
+  top->taken.top = isFree ? BELOW_COUNTERS : free_.top;
   top->taken.bottom = free_.bottom + bottom->Get<Rect>()->Size().y + GAP;
-  bottom->taken.top = free_.top + top->Get<Rect>()->Size().y + GAP;
+  bottom->taken.top = top->taken.top + name.Size().y + GAP;
 }
 
 void BuildingSelectedButtons::OnClickEventedInfo(Object&) {

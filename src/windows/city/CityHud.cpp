@@ -37,7 +37,7 @@
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton, missions, feedback, vipPlayer, spectatorHud);
+  FIELDS(buildButton, missions, feedback, vipPlayer, spectatorHud, profile, offersAndSavings);
 }
 DESCRIBE(BuyHardWindowConstructionBecomeVIP) { type.Base<QevBuyHardWindow>(); }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
@@ -172,6 +172,15 @@ void CityHud::OpenSelectedBuildingWindow(Building& building) {
 }
 void CityHud::UpdateAvailableBuildingsIcon() {
   for (auto* icon : object->GetAllInChildren<AvailableBuildingsIcon>(true)) icon->RefreshBuildings();
+}
+bool CityHud::IsFreeBelowCounters(const Area& wide) const {
+  constexpr float GAP = 12;
+  for (const Rect* other : {profile.Get(), offersAndSavings.Get()}) {
+    if (!other || !other->object->IsActive()) continue;
+    const Area taken = other->OnCanvas();
+    if (taken.w > 0 && taken.x < wide.Right() + GAP && taken.Right() + GAP > wide.x) return false;
+  }
+  return true;
 }
 void CityHud::WriteYourOpinionClick(Object& source) {
   if (auto* badge = source.GetInChildren<UnreadAnswersBadge>(true)) badge->UpdateBadge("0");

@@ -34,6 +34,8 @@ class CityHud : public ResourceHud, public CityScreen {
   void OpenSelectedBuildingWindow(Building& building);
   void UpdateAvailableBuildingsIcon();
   void WriteYourOpinionClick(Object& source);
+  // Whether what is as wide as that can stand right below the counters.
+  bool IsFreeBelowCounters(const Area& wide) const;
 
   bool IsCovered() const override;
   bool IsInterfacePressed() const override;
@@ -71,6 +73,7 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<VeltrinButton> buildButton, missions, feedback;
   Ref<Object> vipPlayer;
   Ref<SpectatorHud> spectatorHud;
+  Ref<Rect> profile, offersAndSavings;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;
   std::map<const Building*, Ref<GladiatorThumbnail>> trainees_;
