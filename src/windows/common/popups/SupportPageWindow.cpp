@@ -19,7 +19,7 @@ DESCRIBE(SupportLetterRow) {
 }
 DESCRIBE(SupportPageWindow) {
   type.Base<QevWindow>();
-  FIELDS(body, view, letters, writing, foot, letter, sendButton);
+  FIELDS(body, view, topics, letters, writing, foot, letter, sendButton);
 }
 
 void SupportLetterRow::Initialize(const Support::Letter& letter) {
@@ -46,12 +46,27 @@ void SupportPageWindow::Open(const std::string& page) {
   QevWindow::Open();
   bool isConversation = page == "CONVERSATION";
   Get<Panel>()->title = Words::Key(isConversation ? "WRITE_TO_US" : "SUPPORT_" + page + "_TITLE");
-  body->text = Words::Key(isConversation ? "FEEDBACK_BODY" : "SUPPORT_" + page);
+  body->object->SetActive(isConversation);
+  body->text = Words::Key("FEEDBACK_BODY");
+  ShowTopics(isConversation ? "" : VeltrinLocalization::Get("SUPPORT_" + page));
   writing->SetActive(isConversation);
   foot->SetActive(!isConversation);
   view->SetOffset(0);
   letters.Clear();
   if (isConversation) ShowLetters();
+}
+
+void SupportPageWindow::ShowTopics(const std::string& text) {
+  constexpr std::string_view BETWEEN = "\n\n";
+  std::vector<std::string> paragraphs;
+  for (size_t from = 0; from < text.size();) {
+    size_t to = std::min(text.find(BETWEEN, from), text.size());
+    paragraphs.push_back(text.substr(from, to - from));
+    from = to + BETWEEN.size();
+  }
+  topics.Show(paragraphs, [](Surface& card, const std::string& words) {
+    card.object->GetInChildren<Text>()->text = words;
+  });
 }
 
 void SupportPageWindow::ShowLetters() {

@@ -4,6 +4,7 @@
 #include "windows/common/QevWindow.h"
 
 class ScrollView;
+class Surface;
 class Text;
 class TextField;
 
@@ -30,10 +31,12 @@ class SupportPageWindow : public QevWindow {
   void OnEnable() override;
 
  private:
+  void ShowTopics(const std::string& text);
   void ShowLetters();
   void Send();
   Ref<Text> body;
   Ref<ScrollView> view;
+  RowList<Surface> topics;  // a card for each paragraph
   RowList<SupportLetterRow> letters;
   Ref<Object> writing, foot;
   Ref<TextField> letter;
