@@ -20,34 +20,28 @@ void SceneCover::Draw(DrawContext& on) {
   on.painter.Box(on.area, night);
 }
 
-namespace {
-void Soft(Painter& painter, vec2 middle, float radius, Colour colour) {
-  BoxStyle ball;
-  ball.radius = radius * 0.86f;
-  ball.onlyShadow = true;
-  ball.shadowBlur = radius * 0.32f;
-  ball.shadow = colour;
-  painter.Box(Area::Around(middle, radius * 1.72f, radius * 1.72f), ball);
-}
-}  // namespace
-
-// Each puff throws its shade on those below it; each bank comes from its own side.
+// Heaps of puffs, lit from above; each lies before those behind it, and each bank comes from its own side.
 void SceneCover::DrawClouds(Painter& painter, const Area& area) const {
-  constexpr float STEP = 118, RADIUS = 124;
-  const Colour white(1, 0.98f, 0.95f), shade(0.80f, 0.79f, 0.93f);
+  constexpr float ROW = 96, STEP = 150, RADIUS = 104;
+  const Colour white(1, 0.985f, 0.96f), shade(0.80f, 0.77f, 0.92f);
   BoxStyle sky;  // whatever the puffs leave open
-  sky.top = sky.bottom = white.Mix(shade, 0.4f).Faded(std::clamp(closed * 5 - 4, 0.0f, 1.0f));
+  sky.top = sky.bottom = white.Mix(shade, 0.5f).Faded(std::clamp(closed * 5 - 4, 0.0f, 1.0f));
   painter.Box(area, sky);
-  int rows = int(area.h / STEP) + 2, columns = int(area.w / STEP) + 2;
-  for (int row = rows; row-- > 0;) {
+  int rows = int(area.h / ROW) + 3, columns = int(area.w / STEP) + 3;
+  for (int row = 0; row < rows; ++row) {
     for (int column = 0; column < columns; ++column) {
       float odd = float((row * 37 + column * 59 + row * column * 11) % 11) / 10;  // no two neighbours alike
-      float radius = RADIUS * (0.7f + 0.75f * odd);
-      vec2 at = {area.x + (float(column) + (row % 2 ? 0.5f : 0)) * STEP, area.y + float(row) * STEP};
+      float radius = RADIUS * (0.75f + 0.6f * odd);
+      vec2 at = {area.x + (float(column) - (row % 2 ? 0.5f : 0)) * STEP, area.y + float(row) * ROW + 60 * odd};
       float side = at.x < area.Middle().x ? -1.0f : 1.0f;
       at.x += side * (1 - closed) * (area.w * 0.5f + 2 * RADIUS) * (0.85f + 0.3f * odd);
-      Soft(painter, at + vec2(radius * 0.06f, radius * 0.2f), radius, shade);
-      Soft(painter, at, radius * 0.9f, white);
+      BoxStyle puff;
+      puff.radius = radius;
+      puff.top = white;
+      puff.bottom = white.Mix(shade, 0.85f);
+      puff.shadowBlur = radius * 0.3f;
+      puff.shadow = shade.Faded(0.55f);
+      painter.Box(Area::Around(at, 2 * radius, 2 * radius), puff);
     }
   }
 }
