@@ -219,7 +219,10 @@ namespace {
 float Hidden(const std::vector<Seen>& others, const Area& below) {
   constexpr float CONTROL = 0.3f;  // what a square unit of a control counts against one of words
   float hidden = 0;
-  for (const Seen& seen : others) hidden += SizeOf(below.Cut(seen.area)) * (seen.reacts ? CONTROL : 1);
+  for (const Seen& seen : others) {
+    const bool isGreyButton = !seen.enabled && seen.kind == "Button";  // an arrow on it would seem to mean it
+    hidden += SizeOf(below.Cut(seen.area)) * (seen.reacts && !isGreyButton ? CONTROL : 1);
+  }
   return hidden;
 }
 }  // namespace
