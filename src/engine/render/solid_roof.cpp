@@ -37,7 +37,11 @@ class Roof {
     auto place = [&](float along, float up, float out) {
       return alongX ? vec3(along, up, sign * out) : vec3(sign * out, up, along);
     };
-    vec3 front = place(0, 0, 1), slope = glm::normalize(place(0, low.y - high.y, step_));
+    vec3 slope = glm::normalize(place(0, low.y - high.y, step_));
+    // Snow lies across the steps and ends at the eaves. What faces up is darker by its tone instead.
+    const bool isStep = row > 0;
+    vec3 front = isStep ? slope : place(0, 0, 1);
+    const float below = isStep ? -0.36f : -0.22f, above = isStep ? -0.22f : -0.05f;
     for (int tile = 0, count = TilesOn(low.x); tile < count; ++tile) {
       float from = 2 * float(tile) / float(count) - 1, to = 2 * float(tile + 1) / float(count) - 1;
       float tone = random_.Range(-TONES, TONES) + ((tile + row) % 2 ? 0.03f : -0.03f);
@@ -45,8 +49,8 @@ class Roof {
         return solid_.Add(place(along, up, out), normal, tone + by);
       };
       float foot = y - thick_ * 0.2f, lip = y + thick_, head = y + step_ + thick_;
-      solid_.Quad(add(from * low.x, foot, low.y, front, -0.22f), add(to * low.x, foot, low.y, front, -0.22f),
-                  add(to * low.x, lip, low.y, front, -0.05f), add(from * low.x, lip, low.y, front, -0.05f));
+      solid_.Quad(add(from * low.x, foot, low.y, front, below), add(to * low.x, foot, low.y, front, below),
+                  add(to * low.x, lip, low.y, front, above), add(from * low.x, lip, low.y, front, above));
       solid_.Quad(add(from * low.x, lip, low.y, slope, 0.06f), add(to * low.x, lip, low.y, slope, 0.06f),
                   add(to * high.x, head, high.y, slope, -0.06f), add(from * high.x, head, high.y, slope, -0.06f));
     }
