@@ -300,7 +300,7 @@ ClanWarMultiplayerEvent* ClanWarsManager::LoadClanWarsMultiplayerEvent() const {
 
 const ClanWarDetails::WarOrder* ClanWarsManager::GetUserGivenOrder() const {
   if (!myTeam_) return nullptr;
-  std::string me = Services::Get().backend.PlayerId();
+  std::string me = CurrentGame::UserId();
   for (auto& order : myTeam_->orders)
     if (order.playerId == me) return &order;
   return nullptr;
@@ -354,7 +354,7 @@ ClanWarsManager::Result ClanWarsManager::ResultOf(const ClanWarsData& war) {
 }
 
 bool ClanWarsManager::HasFought(const ClanWarsData& war) {
-  std::string me = Services::Get().backend.PlayerId();
+  std::string me = CurrentGame::UserId();
   const auto& all = war.serverDetails->participants;
   return all && std::any_of(all->begin(), all->end(), [&](auto& who) { return who.id == me && who.AttackCount > 0; });
 }

@@ -57,9 +57,7 @@ void KeepInSave(const ClanInfoData* clan) {
 }
 }  // namespace
 
-const ClanMember* Clan::CurrentMember() {
-  return current ? current->FindMember(Services::Get().backend.PlayerId()) : nullptr;
-}
+const ClanMember* Clan::CurrentMember() { return current ? current->FindMember(CurrentGame::UserId()) : nullptr; }
 bool Clan::IsOfficer() {
   const ClanMember* me = CurrentMember();
   return me && me->role >= ClanRole::General;

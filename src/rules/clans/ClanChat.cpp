@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/player/CurrentGame.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/words.h"
 #include "services/Backend.h"
@@ -87,7 +88,7 @@ void ClanChat::AnswerJoinRequest(const ClanMember& applicant, bool accept, Clan:
 
 int ClanChat::GetUnseenCount() {
   int64_t seen = std::atoll(Preferences::GetText(SEEN).c_str());
-  std::string me = Services::Get().backend.PlayerId();
+  std::string me = CurrentGame::UserId();
   auto isNew = [&](const ClanMessage& message) {
     return message.time.ticks > seen && message.playerId != me && message.messageType != ClanMessageType::OrbsDonated;
   };

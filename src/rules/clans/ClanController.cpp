@@ -9,8 +9,6 @@
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/messages/OnlineMessagesController.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 
 namespace {
 double ScreenTime() { return World::Get().screen.time; }
@@ -28,15 +26,13 @@ void ClanController::OnCreate() {
 
 void ClanController::OnFrame() {
   ClanHelper::SendOrbs();
-  if (ScreenTime() < next_ || isAsking_ || !QevOnlineManager::Instance || !QevOnlineManager::Instance->IsReady())
-    return;
-  Refresh();
+  if (ScreenTime() >= next_ && !isAsking_ && QevOnlineManager::IsOnline()) Refresh();
 }
 
 void ClanController::Refresh() {
   next_ = ScreenTime() + PlayFabCore::Instance->LocalSaveGameElapsedTime;
   isAsking_.Begin();
-  std::string playerId = Services::Get().backend.PlayerId();
+  std::string playerId = CurrentGame::UserId();
   bool isKnown = playerId == playerId_;
   std::string clanOfCity = CurrentGame::gameData ? CurrentGame::gameData->clanName : "";
   if (!isKnown && Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's

@@ -50,7 +50,7 @@ TimeSpan ClanHelper::GetTimeToNextRequest() {
   DateTime last = CurrentGame::gameData->orbsRequestDate;
   // The clan may know of one whose answer got lost.
   for (const OrbRequest& request : ClanChat::GetOrbRequests())
-    if (request.playerId == Services::Get().backend.PlayerId()) last = std::max(last, request.time);
+    if (request.playerId == CurrentGame::UserId()) last = std::max(last, request.time);
   if (!last.IsSet()) return {};
   return std::max(TimeSpan{}, last + TimeSpan::Hours(GetHoursBetweenRequests()) - CurrentGame::ServerTime());
 }
@@ -79,7 +79,7 @@ int ClanHelper::GetMaxDonation(const OrbRequest& request) {
   int way = GetOnTheWay(request), given = way;
   for (const auto& donation : request.donations)
     for (auto& [donor, amount] : donation)
-      if (donor == Services::Get().backend.PlayerId()) given += amount;
+      if (donor == CurrentGame::UserId()) given += amount;
   return std::max(0, std::min(GetCalculatedMaxDonation() - given, request.totalRequested - request.totalDonated - way));
 }
 

@@ -5,8 +5,6 @@
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 #include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
@@ -96,7 +94,7 @@ void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWa
   score->text = Signed(std::abs(entry.score));
   score->tone = entry.isYourTeam ? Tone::Gain : Tone::Loss;
   flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
-  Get<Surface>()->look = entry.id == Services::Get().backend.PlayerId() ? SurfaceLook::Placed : SurfaceLook::Row;
+  Get<Surface>()->look = entry.id == CurrentGame::UserId() ? SurfaceLook::Placed : SurfaceLook::Row;
 }
 
 // ---- The arena

@@ -1,10 +1,9 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 
 DESCRIBE(ClanWarsPlayerScoreInfo) {
   type.Base<Component>();
@@ -24,7 +23,7 @@ void ClanWarsPlayerScoreInfo::Initialize(const ClanWarDetails::WarAttackerEntry&
   playerName->text = player.name;
   numberOfCombats->text = std::to_string(player.attackCount);
   score->text = Grouped(player.score);
-  Get<Surface>()->look = player.id == Services::Get().backend.PlayerId() ? SurfaceLook::Placed : SurfaceLook::Row;
+  Get<Surface>()->look = player.id == CurrentGame::UserId() ? SurfaceLook::Placed : SurfaceLook::Row;
 }
 
 void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& team,

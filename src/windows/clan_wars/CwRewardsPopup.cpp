@@ -2,12 +2,11 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
 #include "rules/rewards/RewardsRegistry.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
@@ -103,7 +102,7 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
   clanFame->text = Signed(gains.fame);
   fameBonus->text = bonus.fame;
   auto mine = ClanWarsManager::GetParticipationDetails(war, true);
-  std::string me = Services::Get().backend.PlayerId();
+  std::string me = CurrentGame::UserId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });
   bool hasFought = own != mine.end() && own->attackCount > 0;
   place->text =

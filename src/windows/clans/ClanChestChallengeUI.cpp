@@ -3,8 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 DESCRIBE(ClanChestTier) {
@@ -40,7 +38,7 @@ void ClanChestTier::Initialize(int number, int goal, bool isReached, bool isNext
 }
 
 void ClanChestScore::Initialize(const ClanChestChallengeLeaderBoardEntry& entry) {
-  bool isPlayer = entry.m_userID == Services::Get().backend.PlayerId();
+  bool isPlayer = entry.m_userID == CurrentGame::UserId();
   place->text = std::to_string(entry.m_position);
   playerName->text = entry.m_playerName;
   score->text = Grouped(entry.m_score);

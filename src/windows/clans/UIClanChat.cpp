@@ -15,8 +15,6 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ChatRequests.h"
-#include "services/Backend.h"
-#include "services/Services.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clans/ClanWindow.h"
@@ -55,7 +53,7 @@ std::string InOwnLanguage(const std::string& text) {
   return text.starts_with(PHRASES) ? VeltrinLocalization::Get(text) : text;
 }
 
-bool IsOthers(const OrbRequest& request) { return request.playerId != Services::Get().backend.PlayerId(); }
+bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGame::UserId(); }
 
 std::string DonationText(const ClanMessage& message) {
   auto* gift = std::get_if<std::pair<std::string, std::string>>(&message.extraData);
@@ -82,7 +80,7 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
   ClanChatEntry entry{.text = message.message, .time = message.time};
   switch (message.messageType) {
     case Default: {
-      bool isOwn = message.playerId == Services::Get().backend.PlayerId();
+      bool isOwn = message.playerId == CurrentGame::UserId();
       entry.kind = isOwn ? ClanChatEntry::OWN : ClanChatEntry::OTHERS;
       entry.name = message.playerName;
       entry.text = InOwnLanguage(message.message);
