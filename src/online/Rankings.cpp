@@ -47,9 +47,11 @@ Reply<const PfLeaderboard::GetLeaderboardResult&> Read(const Mortal* owner, Repl
 // Others see the name that the player's city has had since its first day.
 void TellName(const std::string& name) {
   static std::pair<std::string, std::string> told;  // whose, and which
-  Backend& backend = Services::Get().backend;
-  if (name.empty() || std::exchange(told, {backend.PlayerId(), name}) == told) return;
-  backend.Ask(ChangeUserName{name});
+  std::pair now{CurrentGame::UserId(), name};
+  if (name.empty() || now == told) return;
+  Services::Get().backend.Ask(ChangeUserName{name}, [now](const auto& result) {
+    if (result.error.code != BackendErrorCode::NoConnection) told = now;
+  });
 }
 
 // Without his numbers nobody meets him: whoever makes the game hears of it.
