@@ -1,6 +1,7 @@
 #include "flow/AccountLink.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/CurrentGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/preferences.h"
@@ -8,6 +9,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/WhoPlays.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
@@ -30,10 +32,14 @@ void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
 }
 void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
 
-// The city may be left for another one: all of it must be on the server first.
+// The city may be left for another one: all of it must be on the server first. The game may just have come back from
+// the account's page, and not be signed in again yet.
 Routine AccountLink::Upload(std::shared_ptr<bool> success) {
+  auto isCalm = [] {
+    return QevOnlineManager::IsOnline() && !CurrentGame::isStartingUp && !SaveGameManager::Instance->IsSaving();
+  };
+  co_await Until(isCalm, LONGEST_UPLOAD);
   if (!QevOnlineManager::IsOnline()) co_return;
-  co_await Until([] { return !SaveGameManager::Instance->IsSaving(); }, LONGEST_UPLOAD);
   auto scope = std::make_shared<Scope>();
   Awaited<bool> uploaded;
   SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), uploaded.Taker());
@@ -43,14 +49,19 @@ Routine AccountLink::Upload(std::shared_ptr<bool> success) {
 }
 
 Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
-  auto isSafe = std::make_shared<bool>(false);
-  co_await Upload(isSafe);
-  if (!*isSafe) {
+  SignIn& accounts = Services::Get().signIn;
+  auto& passedOver = PlayFabCore::Instance->accountPassedOver;
+  auto end = [answer, kind, &accounts, &passedOver](const char* failure) {
+    passedOver.reset();
+    if (*failure) accounts.End(kind), Tell(failure);
+    answer(!*failure);
+  };
+  if (!QevOnlineManager::IsOnline()) {
     Tell("ERROR_NETWORK");
     answer(false);
     co_return;
   }
-  SignIn& accounts = Services::Get().signIn;
+  passedOver = kind;
   Awaited<SignInResult> asked;
   accounts.Start(kind, asked.Taker());
   co_await asked.Within(LONGEST_SIGN_IN);
@@ -59,26 +70,26 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     Log::Info("LoginWithApple: failed");
     bool isCancelled = account && account->outcome == SignInResult::Outcome::Cancelled;
     if (!isCancelled) Tell("ACCOUNT_FAILED");
+    passedOver.reset();
     answer(false);
     co_return;
   }
   Log::Info("LoginWithApple: success");
+  auto isSafe = std::make_shared<bool>(false);
+  co_await Upload(isSafe);
+  if (!*isSafe) co_return end("ERROR_NETWORK");
   Awaited<BackendResult<LinkAccount::Answer>> linked;
   Services::Get().backend.Ask(LinkAccount{account->token}, linked.Taker());
   co_await linked.Within(LONGEST_ANSWER);
-  if (!linked.Get() || !linked.Get()->IsSuccess()) {
-    accounts.End(kind);
-    Tell("ACCOUNT_FAILED");
-    answer(false);
-    co_return;
-  }
-  answer(true);
-  if (linked.Get()->answer.playerId == Services::Get().backend.PlayerId()) {
+  if (!linked.Get() || !linked.Get()->IsSuccess()) co_return end("ACCOUNT_FAILED");
+  end("");
+  if (linked.Get()->answer.playerId == CurrentGame::UserId()) {
     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("ACCOUNT_LINKED"));
     co_return;
   }
   PlayFabCore::Instance->newestAccount = kind;
-  game_.startUp.PartialInitBoostrap("Logged into Apple");
+  change_ = {kind, false};
+  ChangeCity("Logged into Apple");
 }
 
 Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
@@ -87,8 +98,20 @@ Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
   if (!*isSafe) Tell("ERROR_NETWORK");
   answer(*isSafe);
   if (!*isSafe) co_return;
-  Services::Get().signIn.End(kind);
+  PlayFabCore::Instance->accountPassedOver = kind;
+  change_ = {kind, true};
   GoBackToOwnCity("Logged out of Apple");
+}
+
+bool AccountLink::EndChange(bool works) {
+  if (!change_) return false;
+  if (change_->isSigningOut == works) Services::Get().signIn.End(change_->kind);
+  PlayFabCore::Instance->accountPassedOver.reset();
+  change_.reset();
+  if (works) return true;
+  ForgetSigningOut();
+  Tell("ERROR_NETWORK");
+  return true;
 }
 
 Routine AccountLink::Unlink(Reply<bool> answer) {
@@ -124,5 +147,11 @@ void AccountLink::ForgetSigningOut() { Preferences::Delete(SIGNED_OUT); }
 void AccountLink::GoBackToOwnCity(const std::string& reason) {
   Preferences::SetText(SIGNED_OUT, std::to_string(DeviceClock::UtcNow().ticks));
   Preferences::Flush();
+  ChangeCity(reason);
+}
+
+// If the game is busy with something else, SignInAgain begins as soon as it can.
+void AccountLink::ChangeCity(const std::string& reason) {
+  WhoPlays::SignOut();
   game_.startUp.PartialInitBoostrap(reason);
 }

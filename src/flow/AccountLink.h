@@ -16,6 +16,11 @@ class AccountLink {
   // The account that he is signed in with leads to his city no more; the device goes back to its own.
   void UnlinkAccount(Reply<bool> answer);
 
+  // The way into the city of an account, or out of it, that the start-up is to finish. Where it can't, the player stays
+  // whose city is on the screen, and is told so: nobody plays on between two cities.
+  bool IsChanging() const { return change_.has_value(); }
+  bool EndChange(bool works);  // false: there was none
+
   // The device goes back to its own city without a question, since the one that is left is on the server. Not if the
   // way back took so long that somebody has played on.
   static bool HasJustSignedOut();
@@ -26,6 +31,12 @@ class AccountLink {
   Routine Logout(SignInKind kind, Reply<bool> answer);
   Routine Unlink(Reply<bool> answer);
   void GoBackToOwnCity(const std::string& reason);
+  void ChangeCity(const std::string& reason);
   Routine Upload(std::shared_ptr<bool> success);
   GameFSM& game_;
+  struct Change {
+    SignInKind kind;
+    bool isSigningOut;
+  };
+  std::optional<Change> change_;
 };

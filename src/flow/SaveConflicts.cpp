@@ -13,6 +13,7 @@
 #include "online/QevOnlineManager.h"
 #include "online/RemoteConfiguration.h"
 #include "online/Uploader.h"
+#include "online/WhoPlays.h"
 #include "rules/analytics/EventTracker.h"
 #include "windows/common/account/SaveGameConflictWindow.h"
 #include "windows/common/account/SyncWindow.h"
@@ -27,12 +28,14 @@ bool SaveConflicts::NeedsUpdate(const AuthenticateRequest& login) {
 
 // Whether the city on the device is the one on the server, gone on with.
 bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
+  if (WhoPlays::WasSettled(login)) return true;
   const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
   // Nobody had played the city on the device when the game started. The server's can be the same only if it is as new,
   // or if the player began with this very city and has sent it from here since.
   bool isHisFirst = login.created.IsSet() && CurrentGame::gameData->m_createUserDate == login.created;
   bool isSentFromHere = login.uploader == Uploader::ThisDevice() && online.deviceName == local.deviceName;
-  if (game_.FirstExecution && online.playerPower > 0 && !(isHisFirst && isSentFromHere)) return false;
+  bool isNew = game_.FirstExecution && !WhoPlays::WasSettledFor(login.UserID);
+  if (isNew && online.playerPower > 0 && !(isHisFirst && isSentFromHere)) return false;
   if (local.GetUserId() != login.UserID) return false;
   // An upload whose answer got lost is not known of here; it came from this device all the same.
   bool isFromHere =
@@ -51,7 +54,7 @@ Routine SaveConflicts::GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer
   }
   Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
             game_.FirstExecution, game_.startUp.JustOpened, login.ForceDataCheck);
-  bool isSettled = !login.UserSwitched && (core._alreadyChecked || (login.savedProfile && IsSameCity(login)));
+  bool isSettled = !login.UserSwitched && login.savedProfile && IsSameCity(login);
   if (isSettled && !login.ForceDataCheck && !core.simulateFirstTime) co_return;
   co_await OverwriteLocalWithOnlineDataCheck(answer);
   Log::Info("[OnlineInit] 9 - SaveGame changed check completed");
@@ -88,15 +91,18 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
 }
 
 Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
-  auto hasCome = std::make_shared<bool>(false);
   const UserInfo& online = *answer->serverUserInfo;
   const std::string& id = online.gameDataUploadId.empty() ? online.GetUserId() : online.gameDataUploadId;
-  game_.records.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
-    answer->serverGameData = std::move(found);
-    *hasCome = true;
-  });
-  Wait come = Until([hasCome] { return *hasCome; }, OnlineRecords::LONGEST_ANSWER);
-  co_await come;
+  for (int tries = 0; tries < OnlineRecords::MAX_LOAD_RETRIES && !answer->serverGameData; ++tries) {
+    auto hasCome = std::make_shared<bool>(false);
+    game_.records.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
+      answer->serverGameData = std::move(found);
+      *hasCome = true;
+    });
+    Wait come = Until([hasCome] { return *hasCome; }, OnlineRecords::LONGEST_ANSWER);
+    co_await come;
+    if (!*hasCome) co_return;
+  }
 }
 
 void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData) {

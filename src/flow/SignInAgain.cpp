@@ -1,6 +1,7 @@
 #include "flow/SignInAgain.h"
 
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 
 DESCRIBE(SignInAgain) { type.Base<Component>(); }
@@ -16,7 +17,11 @@ void SignInAgain::OnFrame() {
   wasConnected_ = isConnected;
   wait_ = std::max(0.0f, wait_ - Step());
   // Windows may be open: those that need the server wait for this.
-  if (wait_ > 0 || !IsNeeded() || !GameFSM::Instance->IsAtRest()) return;
-  wait_ = AFTER_A_FAILURE;
+  if (!IsNeeded()) pause_ = AFTER_A_FAILURE;
+  bool mayWait = wait_ > 0 && !GameFSM::Instance->account.IsChanging();
+  if (mayWait || !IsNeeded() || !GameFSM::Instance->IsAtRest()) return;
+  wait_ = pause_;
+  // He was let in and only his city did not come. It may be one that can never be read.
+  if (PlayFabCore::Instance && PlayFabCore::Instance->authRequest.LoginSucceded) pause_ *= 2;
   GameFSM::Instance->startUp.PartialInitBoostrap("Internet Connection Found");
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/world/component.h"
 
-// Whoever began to play without a connection is signed in as soon as there is one and nothing else goes on.
+// Whoever is not signed in, or has not chosen his city yet, is asked as soon as there is a connection and nothing else
+// goes on.
 class SignInAgain : public Component {
  public:
   static constexpr float AFTER_A_FAILURE = 60;  // seconds
@@ -13,5 +14,5 @@ class SignInAgain : public Component {
  private:
   static bool IsNeeded();
   bool wasConnected_ = false;
-  float wait_ = 0;
+  float wait_ = 0, pause_ = AFTER_A_FAILURE;
 };

@@ -13,6 +13,7 @@
 #include "online/Uploader.h"
 #include "online/UserNameLogin.h"
 #include "online/Visit.h"
+#include "online/WhoPlays.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Network.h"
@@ -33,12 +34,14 @@ std::shared_ptr<Record> Read(const std::string& text) {
 
 using LoginResult = BackendResult<LoginWithCustomID::Answer>;
 
-// One that doesn't come through is tried again: whoever isn't signed in can do nothing that needs the server.
+// One that doesn't come through is tried again: whoever isn't signed in can do nothing that needs the server. Not when
+// somebody signs in anew meanwhile: he may be somebody else.
 template <class Login>
 void SignInWith(Login login, Reply<const LoginResult&> answer, int triesLeft = 4) {
   if (Visit::id.empty()) Visit::id = NewGuid();
   login.visit = Visit::id;
-  Services::Get().backend.Ask(login, [=](const LoginResult& result) {
+  Services::Get().backend.Ask(login, [=, begun = WhoPlays::TimesSignedOut()](const LoginResult& result) {
+    if (begun != WhoPlays::TimesSignedOut()) return answer({{BackendErrorCode::NoConnection, "It comes too late"}, {}});
     bool isLost = result.error.code == BackendErrorCode::NoConnection && !answer.IsForgotten();
     if (!isLost || triesLeft <= 1 || !Services::Get().network.IsUp()) return answer(result);
     SignInWith(login, answer, triesLeft - 1);
@@ -108,8 +111,10 @@ void EnterByAccount(SignInKind kind, const SignInResult& account, Reply<const Au
 // The one that he signed in with last goes before others.
 std::optional<SignInKind> QevOnlineManager::LinkedAccount() {
   SignInKind newest = PlayFabCore::Instance ? PlayFabCore::Instance->newestAccount : SignInKind::Identity;
-  for (SignInKind kind : {newest, SignInKind::Identity, SignInKind::Games})
-    if (Services::Get().signIn.IsSignedIn(kind)) return kind;
+  for (SignInKind kind : {newest, SignInKind::Identity, SignInKind::Games}) {
+    bool isPassedOver = PlayFabCore::Instance && PlayFabCore::Instance->accountPassedOver == kind;
+    if (!isPassedOver && Services::Get().signIn.IsSignedIn(kind)) return kind;
+  }
   return {};
 }
 
@@ -138,7 +143,10 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
   // Nobody else is signed in instead: that would be another city.
   if (std::optional<SignInKind> kind = LinkedAccount())
     return Services::Get().signIn.Start(
-        *kind, {this, [answer, kind](const SignInResult& account) { EnterByAccount(*kind, account, answer); }});
+        *kind, {this, [answer, kind, begun = WhoPlays::TimesSignedOut()](const SignInResult& account) {
+                  if (begun != WhoPlays::TimesSignedOut()) return answer({.LoginFinished = true});
+                  EnterByAccount(*kind, account, answer);
+                }});
   const std::string& id = Services::Get().device.GetFacts().uniqueId;
   if (id.empty()) return UserNameLogin::Authenticate(std::move(answer));
   enterById(id);

@@ -31,8 +31,7 @@ class Outbox {
   template <class Heard>
   void Send(Component& owner, Heard heard) {
     std::string player = CurrentGame::UserId();
-    // Between two accounts the server knows the next player already.
-    if (isSending_ || !QevOnlineManager::IsOnline() || Services::Get().backend.PlayerId() != player) return;
+    if (isSending_ || !QevOnlineManager::IsOnline()) return;
     Requests all = Waiting();
     if (all.empty()) return;
     isSending_.Begin();

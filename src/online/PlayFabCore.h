@@ -31,9 +31,17 @@ class PlayFabCore : public Component {
 
   PlayersOwn<AuthenticateRequest> authRequest;
   SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too
-  // It is settled whether the city on the device or the one on the server goes on, also after a new start. Nothing is
-  // uploaded before.
+  // That he is signing in with or out of at this moment: it does not lead to his city yet, or no longer.
+  PlayersOwn<std::optional<SignInKind>> accountPassedOver;
+
+  // For WhoPlays.h: which city goes on has been settled since the last sign-in began,
   bool _alreadyChecked = false;
+  // and whose it was the last time, with what the server kept of him then.
+  struct KnownCity {
+    std::string player, uploader;
+    DateTime written;
+    bool operator==(const KnownCity&) const = default;
+  } lastCity;
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   bool useCustomID = false;        // for developers, too: the player is whoever has this id, not the device's own
   std::string customId;

@@ -10,6 +10,7 @@
 #include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
 #include "online/Uploader.h"
+#include "online/WhoPlays.h"
 #include "online/server/SnapshotRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -41,6 +42,7 @@ void DownloadOlderSave(const std::string& uploadId, Reply<bool, const std::strin
 void QevOnlineManager::OnCreate() {
   Instance = this;
   SaveGameManager::cloud = this;
+  if (Services::Exist()) Server().player = {CurrentGame::UserId, WhoPlays::IsSettled};
 }
 
 void QevOnlineManager::OnDestroy() {
@@ -58,9 +60,10 @@ bool QevOnlineManager::InternetAvailable() {
   return probe && probe->InternetAvailable();
 }
 
-bool QevOnlineManager::IsReady() const {
+bool QevOnlineManager::IsReachable() const {
   return onlineActivated && InternetAvailable() && Services::Exist() && Server().IsSignedIn();
 }
+bool QevOnlineManager::IsReady() const { return IsReachable() && WhoPlays::IsSettled(); }
 
 bool QevOnlineManager::IsOnline() { return Instance && Instance->IsReady(); }
 
@@ -70,10 +73,6 @@ bool QevOnlineManager::IsUploadWelcome() const {
   if (!user || !core || !user->GetHasEverBeenUploaded()) return true;
   TimeSpan since = CurrentGame::ServerTime() - user->GetLastTimeWriteOnlineUtc();
   return since.ticks < 0 || since.TotalSeconds() >= core->timeBetweenSaveInPlayFab * 60;
-}
-
-void QevOnlineManager::Disconnect() {
-  if (Services::Exist()) Server().SignOut();
 }
 
 void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
@@ -110,25 +109,17 @@ void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<boo
   Server().Ask(UpdateUserData{std::move(data), {}, session},
                {this, [this, answer, sent = session](const auto& result) {
                   if (!result.IsSuccess()) Log::Warning(result.error.message);
-                  // Refused because this very device has signed in anew meanwhile, it is only sent again.
-                  if (result.error.code == BackendErrorCode::InvalidAuthToken && sent == session) GiveWay();
+                  // The player has gone on elsewhere: the next sign-in, which follows by itself, asks him which city is
+                  // to live on. Refused because this very device has signed in anew meanwhile, it is only sent again.
+                  if (result.error.code == BackendErrorCode::InvalidAuthToken && sent == session) WhoPlays::SignOut();
                   answer(result.IsSuccess());
                 }});
-}
-
-// The player has gone on elsewhere. The next sign-in, which follows by itself, asks him which city is to live on.
-void QevOnlineManager::GiveWay() {
-  if (PlayFabCore::Instance) PlayFabCore::Instance->_alreadyChecked = false;
-  Disconnect();
 }
 
 // Packing takes as long as a few pictures, so it is done beside the game.
 void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&,
                                       Reply<bool> answer) {
-  bool isChosen = !PlayFabCore::Instance || PlayFabCore::Instance->_alreadyChecked;
-  std::string player = CurrentGame::UserId();
-  bool isHis = player.empty() || player == Server().PlayerId();
-  if (!IsReady() || !isChosen || !isHis || !CurrentGame::User()) return Refuse([answer] { answer(false); });
+  if (!IsReady() || !CurrentGame::User()) return Refuse([answer] { answer(false); });
   UserInfo& user = *CurrentGame::User();
   user.gameDataUploadId = Server().PlayerId();
   auto data = std::make_shared<std::map<std::string, std::string>>();
@@ -143,15 +134,16 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
                   });
 }
 
+// Also of a city that is about to be replaced.
 void QevOnlineManager::SaveSnapshot(const std::string& base64, Reply<bool> answer) {
-  if (!IsReady()) return Refuse([answer] { answer(false); });
+  if (!IsReachable() || Server().PlayerId() != CurrentGame::UserId()) return Refuse([answer] { answer(false); });
   OnlineMessageRecoveryData snapshot = OnlineMessageRecoveryData::Of(*CurrentGame::gameData, *CurrentGame::User());
   snapshot.d = base64;
   Server().Ask(KeepSnapshot{std::move(snapshot)}, {this, [answer](const auto& result) { answer(result.IsSuccess()); }});
 }
 
 void QevOnlineManager::DownloadSaveGameByUploadId(const std::string& uploadId, Reply<bool, const std::string&> answer) {
-  if (!IsReady()) return Refuse([answer] { answer(false, ""); });
+  if (!IsReachable()) return Refuse([answer] { answer(false, ""); });
   Server().Ask(GetUserData{uploadId, {SAVE_KEY}},
                {this, [uploadId, answer](const auto& result) {
                   auto found = result.answer.data.find(SAVE_KEY);

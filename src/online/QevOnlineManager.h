@@ -28,11 +28,10 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   DESCRIBED_CLASS(QevOnlineManager)
 
   static bool InternetAvailable();
-  bool IsReady() const override;  // and the player is signed in
+  bool IsReady() const override;  // and the player is signed in, in his newest city (WhoPlays.h)
   static bool IsOnline();         // there is such a door, and it is ready
   bool IsUnderMaintenance() const override { return performingMaintenance; }
   bool IsUploadWelcome() const override;
-  void Disconnect();
 
   // Signs in as the player to whom the account leads with which he has signed in, or else to whom this device belongs:
   // a new one when it is seen for the first time.
@@ -86,6 +85,6 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   void OnDestroy() override;
 
  private:
+  bool IsReachable() const;  // by whoever is signed in, also while he chooses a city
   void Upload(std::map<std::string, std::string> data, Reply<bool> answer);
-  void GiveWay();
 };

@@ -22,9 +22,20 @@ struct BackendResult {
 //
 //   struct GetTitleData { std::vector<std::string> keys; struct Answer { ... }; DESCRIBED(GetTitleData) };
 //   Services::Get().backend.Ask(GetTitleData{{"GAMEVARS"}}, {this, [this](const auto& result) { ... }});
+//
+// It is made for the player whose city is on the screen, and only he hears the answer. Between two cities it fails as
+// without a connection, unless it says that it concerns no city, or helps to choose one:
+//
+//   static constexpr bool BEFORE_CITY = true;
 class Backend {
  public:
   virtual ~Backend() = default;
+  // Plugged in by whoever knows (online/WhoPlays.h); without it everybody may ask for everything.
+  struct Player {
+    std::string (*id)();
+    bool (*isSettled)();
+  };
+  std::optional<Player> player;
 
   template <class Request>
   void Ask(const Request& request, Reply<const BackendResult<typename Request::Answer>&> reply = {}) {
@@ -35,7 +46,10 @@ class Backend {
       reply(result);
     };
     constexpr bool COUNTS_ONCE = requires(Request sent) { sent.requestId; };
-    Call(TypeOf<Request>().name, ToJson(request), read, COUNTS_ONCE);
+    if constexpr (requires { Request::BEFORE_CITY; })
+      Call(TypeOf<Request>().name, ToJson(request), read, COUNTS_ONCE);
+    else
+      CallForPlayer(TypeOf<Request>().name, ToJson(request), read, COUNTS_ONCE);
   }
   // A request by its name, with its values and its answer as JSON. One that counts once, however often it is sent, is
   // sent again when its answer got lost: nobody is told that something failed which was done.
@@ -46,4 +60,8 @@ class Backend {
   virtual bool IsSignedIn() const = 0;
   virtual std::string PlayerId() const = 0;
   virtual void SignOut() = 0;
+
+ private:
+  void CallForPlayer(std::string operation, std::string values, Reply<const BackendError&, const std::string&> reply,
+                     bool countsOnce);
 };

@@ -22,7 +22,9 @@ class BadAnswersTest : public RunningGame {
   template <class Request>
   typename Request::Answer Ask(const Request& request) {
     std::optional<typename Request::Answer> answer;
-    Services::Get().backend.Ask(request, {&scope, [&](const auto& result) { answer = result.answer; }});
+    game->Outside().backend.WayOf("neighbour").Ask(request, {&scope, [&](const auto& result) {
+                                                               answer = result.answer;
+                                                             }});
     EXPECT_TRUE(PassUntil([&] { return answer.has_value(); })) << TypeOf<Request>().name;
     return answer.value_or(typename Request::Answer());
   }
@@ -30,7 +32,6 @@ class BadAnswersTest : public RunningGame {
   std::string Neighbour(const std::string& profile, const std::string& save) {
     std::string id = Ask(LoginWithCustomID{"neighbour"}).playerId;
     Ask(UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, profile}, {QevOnlineManager::SAVE_KEY, save}}, {}});
-    Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId});
     return id;
   }
   static std::string Packed(const GameData& game) {

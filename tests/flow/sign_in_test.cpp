@@ -12,6 +12,7 @@
 #include "online/Outbox.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/Uploader.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "services/Backend.h"
@@ -20,47 +21,12 @@
 #include "services/SignIn.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/StaffRequests.h"
-#include "support/running_game.h"
+#include "support/on_devices.h"
 #include "windows/rewards/FacebookReminderWindow.h"
 
 namespace {
-class SignInTest : public RunningGame {
- protected:
-  SignInTest() { std::filesystem::remove_all(folder); }
-  ~SignInTest() override { Background::SetThreaded(false); }
-
-  // A city that is worth something, on the device and on the server.
-  void PlayAndUpload(int wood) {
-    ASSERT_TRUE(ComesToCity());
-    CurrentGame::gameData->resources["WOOD"] = wood;
-    ASSERT_TRUE(Upload());
-  }
-  bool Upload() {
-    std::optional<bool> uploaded;
-    Scope scope;
-    SaveGameManager::Instance->UploadCompleteHandler.Add(&scope, [&](bool success) { uploaded = success; });
-    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
-    return PassUntil([&] { return uploaded.has_value(); }) && *uploaded;
-  }
-  // The disk was lost, or the game was installed anew; the device is known by its preferences.
-  void LoseCity() {
-    game.reset();
-    for (const char* file : {"GD.bytes", "GameData_main.enc", "UserLocalData_main.enc", "Backup"})
-      std::filesystem::remove_all(folder + "/" + file);
-  }
-  int WoodOnServer() {
-    std::optional<int> wood;
-    SaveGameManager::DownloadByUploadId(Services::Get().backend.PlayerId(), [&](std::shared_ptr<GameData> found) {
-      wood = found ? found->resources["WOOD"] : -1;
-    });
-    PassUntil([&] { return wood.has_value(); });
-    return wood.value_or(-2);
-  }
-  static int Wood() { return CurrentGame::gameData->resources["WOOD"]; }
-  bool Asks() {
-    return PassUntil([] { return ScreenReader::Find("Two cities").has_value(); });
-  }
-};
+class SignInTest : public OnDevices {};
+class AccountTest : public OnDevices {};
 
 TEST_F(SignInTest, TheFirstStartMakesAnAccountThatStays) {
   ASSERT_TRUE(ComesToCity());
@@ -168,8 +134,9 @@ TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   std::optional<bool> kept;
   other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, [&](const auto& login) {
     std::string text = QevSerializator<UserInfo>::Serialize(profile);
-    other.Ask(UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, text}}, {}, login.answer.session},
-              [&](const auto& result) { kept = result.IsSuccess(); });
+    other.Ask(
+        UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, text}, {Uploader::KEY, "another"}}, {}, login.answer.session},
+        [&](const auto& result) { kept = result.IsSuccess(); });
   });
   ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
   EXPECT_TRUE(*kept);
@@ -256,46 +223,6 @@ TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   EXPECT_FALSE(Upload());
 }
 
-// Another folder is another device; what the server knows goes along.
-class AccountTest : public SignInTest {
- protected:
-  void GoToAnotherDevice() {
-    ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
-    game.reset();
-    std::string other = folder + "-other";
-    std::filesystem::remove_all(other);
-    std::filesystem::create_directories(other);
-    for (const char* file : {"backend.db", "backend.db-wal"})
-      if (std::filesystem::exists(folder + "/" + file)) std::filesystem::copy(folder + "/" + file, other + "/" + file);
-    folder = other;
-  }
-  // The account's own city, and another one on the device where the player is now.
-  std::pair<std::string, std::string> PlayOnTwoDevices() {
-    PlayAndUpload(777);
-    std::string first = CurrentGame::UserId();
-    EXPECT_EQ(LogIn(), true);
-    GoToAnotherDevice();
-    PlayAndUpload(333);
-    return {first, CurrentGame::UserId()};
-  }
-  std::optional<bool> LogIn(SignInKind kind = SignInKind::Identity) {
-    std::optional<bool> answer;
-    GameFSM::Instance->account.LoginWithAccount(kind, [&](bool works) { answer = works; });
-    PassUntil([&] { return answer.has_value(); });
-    return answer;
-  }
-  bool AsksForAccount() {
-    return PassUntil([] { return ScreenReader::Find("This account has a city").has_value(); });
-  }
-  void TakeCityOfAccount() {
-    EXPECT_EQ(LogIn(), true);
-    ASSERT_TRUE(AsksForAccount());
-    Press("yesButton");
-    Press("Yes");
-    ASSERT_TRUE(ReachesCity());
-  }
-};
-
 TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   PlayAndUpload(777);
   std::string first = CurrentGame::UserId();
@@ -333,18 +260,20 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(Wood(), 334);
 }
 
-TEST_F(AccountTest, WhoeverIsSignedInTooLateDoesNotGetTheCityOfWhoeverPlayedBefore) {
+TEST_F(AccountTest, WhoeverCannotGoBackToHisOwnCityStaysInThatOfTheAccount) {
   auto [first, second] = PlayOnTwoDevices();
   TakeCityOfAccount();
-  ASSERT_EQ(CurrentGame::UserId(), first);
-
-  std::optional<bool> isOut;
-  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, [&](bool works) { isOut = works; });
-  ASSERT_TRUE(PassUntil([&] { return isOut.has_value(); }));
-  game->Outside().backend.delay = 9;  // the start-up no longer waits for that
-  Pass(12);
-  EXPECT_EQ(CurrentGame::UserId(), first);
+  auto signOut = [] { GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {}); };
+  signOut();
+  ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::IsOnline(); }));
+  game->Outside().backend.delay = 9;  // the start-up does not wait so long
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("No connection").has_value(); }));
   game->Outside().backend.delay = 0;
+  ASSERT_TRUE(PassUntil([] { return IsInCity() && QevOnlineManager::IsOnline(); }));
+  EXPECT_EQ(CurrentGame::UserId(), first);
+  EXPECT_EQ(Services::Get().backend.PlayerId(), first);
+
+  signOut();
   ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); })) << ScreenReader::Describe();
   EXPECT_EQ(Wood(), 333) << "his own, without a question";
   ASSERT_TRUE(Upload());
@@ -486,6 +415,16 @@ TEST_F(AccountTest, WhoeverSignsInWhenRemindedNeedNotWaitForHisPresent) {
   Pass(1);
   Press("connectFacebookButton");
   EXPECT_TRUE(PassUntil([] { return CurrentGame::gameData->hasAccountGift; })) << ScreenReader::Describe();
+}
+
+TEST_F(AccountTest, WhoeverTakesHisTimeOnTheAccountsPageIsStillAskedForHisCity) {
+  PlayOnTwoDevices();
+  game->Outside().signIn.delay = 0.5;
+  GameFSM::Instance->account.LoginWithAccount(SignInKind::Identity, {});
+  Pass(0.1);
+  game->Outside().backend.delay = 0.3;
+  game->Sleep(120);  // the page has the screen; its answer comes while the game is still coming back
+  EXPECT_TRUE(AsksForAccount());
 }
 
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {

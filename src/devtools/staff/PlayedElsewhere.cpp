@@ -13,8 +13,8 @@
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "flow/GameFSM.h"
-#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/WhoPlays.h"
 
 namespace {
 constexpr const char* HOME_KEY = "HomeFolder";
@@ -38,10 +38,8 @@ void MoveTo(const std::string& folder, bool preview) {
   Background::WaitForAll();
   Preferences::Flush();
   Files::SetDataFolder(folder);
-  BackendStandIn& server = StaffDesk::ServerHere();
-  server.SignOut();
-  server.UsePreview(preview);
-  PlayFabCore::Instance->_alreadyChecked = false;
+  WhoPlays::SignOut();
+  StaffDesk::ServerHere().UsePreview(preview);
 }
 
 Routine Leave(std::function<void()> between) {

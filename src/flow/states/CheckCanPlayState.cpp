@@ -6,8 +6,7 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
-#include "services/Backend.h"
-#include "services/Services.h"
+#include "online/WhoPlays.h"
 #include "windows/common/popups/BlockingWindows.h"
 
 namespace {
@@ -82,7 +81,7 @@ Routine CheckCanPlayState::LookAgain() {
     co_await Seconds(LOOKS_AGAIN_AFTER);
     co_await myOwner->onlineInitState.AskAgain();
     if (FindObstacle(*myOwner) == Obstacle::None) break;
-    if (CurrentGame::User()->IsBanned()) Services::Get().backend.SignOut();
+    if (CurrentGame::User()->IsBanned()) WhoPlays::SignOut();
   }
   myOwner->startUp.StartAgainFromSignIn();
 }

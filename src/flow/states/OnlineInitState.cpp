@@ -15,6 +15,7 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/Uploader.h"
+#include "online/WhoPlays.h"
 #include "rules/matches/CombatManager.h"
 #include "services/Backend.h"
 #include "services/Device.h"
@@ -60,7 +61,6 @@ void OnlineInitState::Interrupt() {
   CommonInitializationState::Interrupt();
   running_.Stop();
   slow_.Stop();
-  awaited_ = 0;
 }
 
 void OnlineInitState::Finish() {
@@ -70,8 +70,9 @@ void OnlineInitState::Finish() {
 
 Routine OnlineInitState::OnlineInitialization() {
   if (PlayFabCore::Instance && QevOnlineManager::Instance && QevOnlineManager::Instance->onlineActivated) {
-    co_await AskAgain();
-    if (Login().LoginSucceded && !Login().Maintenance && !Login().Banned) co_await ChooseCity();
+    co_await SignIn();
+    bool isStuck = !isCityReplaced_ && !WhoPlays::IsSettled() && !SaveConflicts::NeedsUpdate(Login());
+    if (isStuck && myOwner->account.EndChange(false)) co_await SignIn();
   } else {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
@@ -79,12 +80,15 @@ Routine OnlineInitState::OnlineInitialization() {
   Finish();
 }
 
+Routine OnlineInitState::SignIn() {
+  co_await AskAgain();
+  if (Login().LoginSucceded && !Login().Maintenance && !Login().Banned) co_await ChooseCity();
+}
+
 Routine OnlineInitState::AskAgain() {
   co_await CheckInternetConnection();
   if (internetAvailable) co_await Authenticate();
-  if (!Login().LoginSucceded) co_return;
-  TakeStanding();
-  if (PlayFabCore::Instance->enableAndroidPushNotifications) FireBaseMessage::Instance().Initialize();
+  Login().LoginSucceded ? TakeStanding() : WhoPlays::SignOut();  // what comes too late counts no more
 }
 
 // A question that is on its way already is not asked again.
@@ -108,40 +112,30 @@ Routine OnlineInitState::CheckInternetConnection() {
 Routine OnlineInitState::Authenticate() {
   Log::Info("Try Login with Device");
   auto answer = std::make_shared<AuthenticateRequest>();
-  int login = awaited_ = ++logins_;
-  auto take = [this, answer, login](const AuthenticateRequest& given) {
-    *answer = given;
-    // Too late: nobody has chosen his city, and another player's would be sent to the server as his.
-    bool isUnheard = awaited_ != login && logins_ == login;
-    if (isUnheard && given.LoginSucceded) QevOnlineManager::Instance->Disconnect();
-  };
   QevOnlineManager::Instance->DownloadRemoteConfiguration({});  // answered before the login
-  QevOnlineManager::Instance->AuthenticateWithDevice({myOwner, take});
+  QevOnlineManager::Instance->AuthenticateWithDevice(
+      {myOwner, [answer](const AuthenticateRequest& given) { *answer = given; }});
   Wait answered = Until([answer] { return answer->LoginFinished; }, LONGEST_LOGIN);
   co_await answered;
-  awaited_ = 0;
   Login() = *answer;
+  WhoPlays::Doubt();
   Log::Info("[OnlineInit] 7 - Login finished. Succeded: {0} New User: {1} User Switched: {2}", answer->LoginSucceded,
             answer->NewUser, answer->UserSwitched);
   if (TimeManager::Instance) TimeManager::Instance->Initialize();
 }
 
 Routine OnlineInitState::ChooseCity() {
-  if (Login().UserSwitched || SaveConflicts::NeedsUpdate(Login())) PlayFabCore::Instance->_alreadyChecked = false;
   if (SaveConflicts::NeedsUpdate(Login())) co_return;  // the next step tells the player
   auto answer = std::make_shared<PlayerDataRequest>();
   co_await myOwner->conflicts.GetDataFromUser(answer);
   CoverWhenSlow();
   if (answer->accountLoginCancelled) {
     Services::Get().signIn.End(*Login().account);
-    PlayFabCore::Instance->_alreadyChecked = true;  // the city on the device, which was uploaded before
-    co_await Authenticate();
-    if (Login().LoginSucceded) co_await ChooseCity();
+    myOwner->account.EndChange(true);
+    co_await SignIn();
     co_return;
   }
-  PlayFabCore::Instance->_alreadyChecked = answer->saveGameConflictSolved;
   if (!answer->saveGameConflictSolved) co_return;
-  AccountLink::ForgetSigningOut();
   if (answer->userWantToOverrideLocalDataWithOnlineData) {
     if (Login().ForceDataCheck) KeepOwnCity();
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
@@ -151,10 +145,18 @@ Routine OnlineInitState::ChooseCity() {
         Services::Get().signIn.End(kind);  // it leads to the city that is left
   }
   TakeRecord();
-  if (!isCityReplaced_) co_return;
+  myOwner->account.EndChange(true);
+  if (!isCityReplaced_) {
+    AccountLink::ForgetSigningOut();
+    WhoPlays::Settle(Login());
+    if (PlayFabCore::Instance->enableAndroidPushNotifications) FireBaseMessage::Instance().Initialize();
+    co_return;
+  }
+  // What still belongs to the city that is left ends with the new start. It settles who plays.
   SaveGameManager::Instance->ForceLocalSave();
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
   // Not before: whoever is killed on the way takes it again.
+  AccountLink::ForgetSigningOut();
   if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
 }
 

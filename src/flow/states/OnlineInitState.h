@@ -14,6 +14,7 @@ class OnlineInitState : public CommonInitializationState {
 
  private:
   Routine OnlineInitialization();
+  Routine SignIn();
   Routine CheckInternetConnection();
   Routine Authenticate();
   Routine ChooseCity();
@@ -25,6 +26,5 @@ class OnlineInitState : public CommonInitializationState {
 
   bool internetAvailable = false;
   bool isCityReplaced_ = false;
-  int logins_ = 0, awaited_ = 0;  // their number, and which of them somebody waits for
   RoutineHandle running_, slow_;
 };

@@ -8,6 +8,7 @@ struct BackendCall;
 
 // The caller's own, every few hours.
 struct KeepSnapshot {
+  static constexpr bool BEFORE_CITY = true;
   static constexpr size_t MOST_BYTES = 5 << 20;
   OnlineMessageRecoveryData snapshot;
   struct Answer {

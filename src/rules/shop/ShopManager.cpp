@@ -114,19 +114,12 @@ void ShopManager::ResumeUnconfirmed() {
 
 void ShopManager::Check(const Purchase& purchase, int number) {
   if (number) After(LONGEST_CHECK, [this, number] { Answer(number, {ShopResult::Outcome::Later}); });
-  // While an account is being changed, the server knows somebody else than the player of this city. What was paid here
-  // would be his for good: it is asked for again when that is settled.
-  auto isPlayers = [player = CurrentGame::UserId()] {
-    return CurrentGame::UserId() == player && Services::Get().backend.PlayerId() == player;
-  };
   auto askAgain = [this, number] {
     retry_.Stop();
     retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
     Answer(number, {ShopResult::Outcome::Later});
   };
-  if (!isPlayers()) return askAgain();
-  auto checked = [this, purchase, number, isPlayers, askAgain](const BackendResult<ValidatePurchase::Answer>& result) {
-    if (!isPlayers()) return askAgain();
+  auto checked = [this, purchase, number, askAgain](const BackendResult<ValidatePurchase::Answer>& result) {
     if (result.IsSuccess() && result.answer.isAnothers) return Answer(number, {});
     if (result.IsSuccess() && !result.answer.isValid) {
       Log::Error("[ERROR] The store knows nothing of the purchase {0} of {1}", purchase.transaction, purchase.product);

@@ -17,6 +17,7 @@ struct PlayerStanding {
 
 // Signs in with an id of the device's own. Unknown ids get an account when asked for.
 struct LoginWithCustomID {
+  static constexpr bool BEFORE_CITY = true;
   std::string customId;
   bool createAccount = true;
   std::string visit;  // the same when he tries again because no answer came: that is no further login
@@ -36,6 +37,7 @@ struct LoginWithCustomID {
 
 // Signs in with an account that the player has elsewhere (SignIn.h). It must be linked already.
 struct LoginWithAccount {
+  static constexpr bool BEFORE_CITY = true;
   std::string token;
   std::string visit;
   using Answer = LoginWithCustomID::Answer;
@@ -63,6 +65,7 @@ struct UnlinkAccount {
 
 // From now on this id leads to the caller as well. Whoever knows it is this player, so it holds a secret.
 struct LinkCustomID {
+  static constexpr bool BEFORE_CITY = true;
   std::string customId;
   bool forceLink = false;  // also where it leads to somebody else
   struct Answer {
@@ -73,6 +76,7 @@ struct LinkCustomID {
 
 // Named texts of one player, such as the profile "UserInfo" and the save "NGD".
 struct GetUserData {
+  static constexpr bool BEFORE_CITY = true;
   std::string playerId;           // none: the caller's own
   std::vector<std::string> keys;  // none: all
   struct Answer {
@@ -95,6 +99,7 @@ struct UpdateUserData {
 
 // The city on the player's device is the server's by now.
 struct OnlineCityTaken {
+  static constexpr bool BEFORE_CITY = true;
   struct Answer {
     DESCRIBED(Answer)
   };

@@ -4,6 +4,7 @@
 // What the server tells every player alike.
 
 struct GetServerTime {
+  static constexpr bool BEFORE_CITY = true;
   struct Answer {
     DateTime time;
     DESCRIBED(Answer)
@@ -14,6 +15,7 @@ struct GetServerTime {
 // The game's configuration from outside, as named texts. Those that the server was never given come from
 // assets/backend/title/, one file a key; keys that nobody knows are missing from the answer.
 struct GetTitleData {
+  static constexpr bool BEFORE_CITY = true;
   std::vector<std::string> keys;
   struct Answer {
     std::map<std::string, std::string> data;

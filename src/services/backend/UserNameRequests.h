@@ -6,6 +6,7 @@
 
 // Nobody is signed in by it.
 struct RegisterUser {
+  static constexpr bool BEFORE_CITY = true;
   std::string userName, password;
   struct Answer {
     DESCRIBED(Answer)
@@ -15,6 +16,7 @@ struct RegisterUser {
 
 // Does not tell a wrong password from a name that nobody has.
 struct LoginWithUserName {
+  static constexpr bool BEFORE_CITY = true;
   std::string userName, password, visit;
   using Answer = LoginWithCustomID::Answer;
   DESCRIBED(LoginWithUserName)

@@ -209,17 +209,17 @@ TEST_F(PurchasesTest, WhatTheStoreNeverSoldIsNotGiven) {
   std::string receipt = StoreSale::ReadAll().at(0).transaction;
   EXPECT_EQ(Held(), before + 200);
   Pass(2);
+  Backend* way = &Services::Get().backend;
   auto ask = [&](const char* product) {
     std::optional<ValidatePurchase::Answer> seen;
-    Services::Get().backend.Ask(ValidatePurchase{receipt, product}, [&](const auto& result) { seen = result.answer; });
+    way->Ask(ValidatePurchase{receipt, product}, [&](const auto& result) { seen = result.answer; });
     EXPECT_TRUE(PassUntil([&] { return seen.has_value(); }));
     return seen.value_or(ValidatePurchase::Answer{});
   };
   EXPECT_FALSE(ask("hardCoinPack4").isValid);
   EXPECT_TRUE(ask("hardCoinPack0").isValid);
-  bool isSignedIn = false;
-  Services::Get().backend.Ask(LoginWithCustomID{"somebody else"}, [&](const auto&) { isSignedIn = true; });
-  ASSERT_TRUE(PassUntil([&] { return isSignedIn; }));
+  way = &game->Outside().backend.WayOf("somebody else");
+  way->Ask(LoginWithCustomID{"somebody else"});
   EXPECT_FALSE(ask("hardCoinPack0").isValid);
   EXPECT_TRUE(ask("hardCoinPack0").isAnothers);
 }

@@ -41,7 +41,7 @@ void NotificationsPanel::OnEnable() {
                                                  }});
   warOrdersPush->waiting = true;
   if (!IsOnline()) return;
-  Services::Get().backend.Ask(GetUserData{{}, {WAR_ORDERS}},
+  Services::Get().backend.Ask(GetUserData{CurrentGame::UserId(), {WAR_ORDERS}},
                               {this, [this](const auto& result) {
                                  if (!result.IsSuccess()) return;
                                  auto kept = result.answer.data.find(WAR_ORDERS);

@@ -2,7 +2,7 @@
 
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "services/Backend.h"
+#include "online/WhoPlays.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
@@ -51,7 +51,7 @@ void BanWindow::OnCreate() {
 void BanWindow::Open(const std::string& title, const std::string& text, const std::string& banMsg) {
   Show(title, text);
   banReason->text = banMsg;
-  if (Services::Exist()) Services::Get().backend.SignOut();
+  WhoPlays::SignOut();
 }
 void BanWindow::OnTerms(Object&) { Services::Get().sharing.OpenLink(termsOfServiceUrl); }
 
