@@ -40,5 +40,8 @@ void StandIn::WriteDown(std::string what, std::string with) {
 
 void StandIn::Answer(std::function<void(bool)> answer, std::function<bool()> isReady) {
   if (staysSilent) return;
-  queue_.Add({this, delay, std::move(isReady), [this, answer = std::move(answer)] { answer(!Fails()); }});
+  if (awaited_.size() < MOST_WRITTEN_DOWN) awaited_.push_back(asked_.empty() ? "" : asked_.back().what);
+  bool isHit = awaited_.size() == mishap_.answer, isLost = isHit && mishap_.late <= 0;
+  queue_.Add({this, delay + (isHit ? mishap_.late : 0), std::move(isReady),
+              [this, isLost, answer = std::move(answer)] { answer(!Fails() && !isLost); }});
 }

@@ -37,6 +37,14 @@ class StandIn {
   bool staysSilent = false;  // requests are never answered
   double delay = 0;          // seconds
 
+  // What is asked is carried out, but one answer gets lost, or comes so many seconds late.
+  struct Mishap {
+    size_t answer = 0;  // of those that are asked for from now on, from 1 on
+    double late = 0;
+  };
+  void Expect(Mishap mishap) { mishap_ = mishap, awaited_.clear(); }
+  const std::vector<std::string>& Awaited() const { return awaited_; }  // the operations since then
+
   const std::deque<Asked>& AllAsked() const { return asked_; }  // the last thousand
   int CountAsked(std::string_view what) const;
 
@@ -48,6 +56,8 @@ class StandIn {
 
  private:
   Random chance_;
+  Mishap mishap_;
+  std::vector<std::string> awaited_;
   AnswerQueue& queue_;
   std::deque<Asked> asked_;
 };
