@@ -283,7 +283,8 @@ std::optional<Picture> Game::Look(const ScreenShotTaker::Shot& shot, std::string
       if (error) *error = "there is no OpenGL to draw with";
       return {};
     }
-    Draw();  // models that stand in windows have their pictures from now on
+    Frame();  // the scene behind windows is drawn again
+    Draw();   // models that stand in windows have their pictures from now on
     Frame();
   }
   auto setDetail = [this](int times) {

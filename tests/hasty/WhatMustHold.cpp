@@ -11,6 +11,7 @@
 #include "engine/base/plain_text.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/ui/surface.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
@@ -171,12 +172,15 @@ std::string WhatMustHold::InWindows() const {
     if (window->IsOpened() && Windows::IsStacked(*window)) ++count, open += " " + window->object->name;
   if (count > 1) return "several windows are on top:" + open;
   if (count > 0 && !top) return "an open window is on no stack:" + open;
+  auto pictures = World::Get().FindAll<Backdrop>();
+  bool isHidden = std::any_of(pictures.begin(), pictures.end(), [](const Backdrop* b) { return b->blurred; });
+  const CameraView* scene = CameraView::Main();
+  if (!isHidden && !(scene && scene->IsActiveAndEnabled())) return "the scene is not drawn";
   if (World::Get().Find<QevWindow>() || !Plays()) return "";
   if (World::Get().stageSpeed == 0 && !IsInFight()) return "time stands still";
   if (IsTaught() || !(IsHome() || IsIn(GameFSM::Instance->mapState))) return "";
   // Whatever a window or a start-up has switched off is on again when they have gone.
   if (!Pointers::Get().enabled) return "nothing can be pressed";
-  if (!CameraView::Main()) return "the scene is not drawn";
   if (BlockInputHelperForWindows::IsBlockingInput()) return "the camera is held without a window";
   if (CityCamera* camera = CityCamera::current; camera && !camera->CanMove()) return "the camera can't be moved";
   SaveGameManager* saves = SaveGameManager::Instance;

@@ -126,6 +126,7 @@ void SurfaceButton::DrawOver(DrawContext& on) {
 }
 
 Backdrop::Backdrop() { anchor.max = vec2(1); }
+bool Backdrop::IsTaken() const { return !blurred || texture_ || !Screen::Get(); }
 
 void Backdrop::Draw(DrawContext& on) {
   if (blurred && !texture_ && Screen::Get()) {

@@ -64,7 +64,7 @@ class Backdrop : public Pressable {
   DESCRIBED_CLASS(Backdrop)
   Backdrop();
   void ShowScene() { blurred = true, texture_ = 0; }  // as it is at the next picture
-  bool IsTaken() const { return !blurred || texture_; }
+  bool IsTaken() const;                               // its picture; where nothing is drawn, at once
   void ShowLike(const Backdrop& other) { blurred = other.blurred, texture_ = other.texture_; }
 
  protected:

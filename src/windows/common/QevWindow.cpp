@@ -31,19 +31,15 @@ void RenderTextureBackground::WindowOpened(const RenderTextureBackground* below)
   if (below) return image.ShowLike(*below->Get<Backdrop>());
   if (!mainCamera) return ShowTint();
   image.ShowScene();
-  StartRoutine(StopScene());
 }
 void RenderTextureBackground::ShowTint() { Get<Backdrop>()->blurred = false; }
 
-Routine RenderTextureBackground::StopScene() {
-  // Where nobody looks, no picture is taken, and the scene costs nothing.
-  auto isTaken = [backdrop = Ref(Get<Backdrop>())] { return !backdrop || backdrop->IsTaken(); };
-  while (!isTaken()) co_await EndOfFrame();
-  if (mainCamera) mainCamera->SetEnabled(false);
+void RenderTextureBackground::OnLateFrame() {
+  const Backdrop& image = *Get<Backdrop>();
+  if (mainCamera && image.blurred) mainCamera->SetEnabled(!image.IsTaken());
 }
-void RenderTextureBackground::DisableRenderTexture() {
-  StopRoutines();
-  if (CameraView* camera = mainCamera ? mainCamera.Get() : CameraView::Main()) camera->SetEnabled(true);
+void RenderTextureBackground::OnDisable() {
+  if (mainCamera) mainCamera->SetEnabled(true);
 }
 
 namespace {
@@ -200,7 +196,6 @@ void QevWindow::LeaveStack() {
     return top->LeaveStack();  // what it showed is over by now
   }
   ToggleCityCamera(true);
-  if (RenderTextureBackground* background = Background()) background->DisableRenderTexture();
 }
 
 void QevWindow::HandleBackgroundClicked(Object&) {

@@ -4,18 +4,20 @@
 
 class CameraView;
 
-// What stands behind a window: the scene as it was when the first window opened, blurred, or a dark tint. While the
-// picture serves, the scene itself is not drawn.
+// What stands behind a window: the scene as it was when the first window opened, blurred, or a dark tint. As long as
+// that picture is seen, and no longer, the scene itself is not drawn.
 class RenderTextureBackground : public Component {
  public:
   DESCRIBED_CLASS(RenderTextureBackground)
   // With the picture behind the window below, no new one is taken.
   void WindowOpened(const RenderTextureBackground* below);
   void ShowTint();
-  void DisableRenderTexture();  // the last window has closed
+
+ protected:
+  void OnLateFrame() override;
+  void OnDisable() override;
 
  private:
-  Routine StopScene();
   Ref<CameraView> mainCamera;
 };
 

@@ -18,6 +18,7 @@ class PlainWindow : public QevWindow {
   DESCRIBED_CLASS(PlainWindow)
   void MakePopup() { popUpWindow = true; }
   void StayOnTop() { popUpWindow = staysOnTop = true; }
+  void ShowTheScene() { instancedBackground->Destroy(), instancedBackground = nullptr; }
   void Close(bool withAnimation) override {
     if (IsOpened()) QevWindow::Close(withAnimation);
   }
@@ -113,6 +114,20 @@ TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
   EXPECT_TRUE(camera.IsEnabled());
   EXPECT_TRUE(city.on);
+}
+
+TEST_F(WindowStackTest, TheSceneIsThereAgainForWindowsThatLeaveItInView) {
+  PlainWindow &chests = Make("chests"), &shop = Make("shop"), &child = Make("child");
+  chests.ShowTheScene();
+  child.SetParentWindow(&chests);
+  chests.Open();
+  for (PlainWindow* above : {&shop, &child}) {
+    above->Open();
+    Wait(0.1f);
+    EXPECT_FALSE(camera.IsEnabled());
+    above->Close(true);
+    EXPECT_TRUE(camera.IsEnabled()) << above->object->name;
+  }
 }
 
 TEST_F(WindowStackTest, WhatIsOverMeanwhileDoesNotComeBackAndKeepsNothingCovered) {
