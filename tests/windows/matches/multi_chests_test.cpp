@@ -1,4 +1,5 @@
 #include "data/resources/QevResourcesManager.h"
+#include "engine/ui/surface.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/matches/finished_match.h"
@@ -67,6 +68,23 @@ TEST_F(MultiChestsTest, EachChestTakesItsOwnKeyThoughTheNextOneIsPressedBeforeIt
   for (auto& [reward, left] : {std::pair{&first, 2}, {&second, 1}}) {
     chests.OnChestOpened.Raise(chest, *reward, chests.AvailableKeys);
     EXPECT_EQ(int(window.object->GetAllInChildren<ChestKey>().size()), left);
+  }
+}
+
+TEST_F(MultiChestsTest, WhoeverBecomesAPatronInTheShopComesBackToAnotherKey) {
+  world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+  Begin();
+  auto& window = QevWindow::Of<MultiChestsRewardsWindow>();
+  window.Open(chests);
+  Object& page = world.Create("shop", window.object->Parent());
+  page.Add<Panel>();
+  auto& shop = page.Add<QevWindow>();
+  for (bool buys : {true, false}) {
+    shop.Open();
+    if (buys) CurrentGame::gameData->SetImVIP(true);
+    shop.Close(true);
+    EXPECT_EQ(chests.AvailableKeys, 4);
+    EXPECT_EQ(int(window.object->GetAllInChildren<ChestKey>().size()), 4);
   }
 }
 

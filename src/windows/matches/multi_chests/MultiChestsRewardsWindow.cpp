@@ -238,11 +238,17 @@ void MultiChestsRewardsWindow::HandleOnResourcesModified(ResourceTypes type, int
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
 }
 
+// The shop, where he becomes one, covers the window.
+void MultiChestsRewardsWindow::OpenFromStack() {
+  QevWindow::OpenFromStack();
+  OnVIPPurchaseSuccesfull(IsVIP());
+}
 void MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull(bool vip) {
-  ToggleVIPStatus(true);
   if (!vip || !multiChestController || multiChestController->VIPKeyAdded) return;
+  ToggleVIPStatus(true);
   multiChestController->VIPKeyAdded = true;
   if (!multiChestController->AddKeys(1)) return;
+  ToggleExitButtons(false);
   ToggleMoreKeysGroup(false, true);
   CreateKeys(1, true, [this] { multiChestController->ToggleCanOpenChests(true); });
 }

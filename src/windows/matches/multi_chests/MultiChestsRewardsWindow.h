@@ -18,6 +18,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   MultiChestsRewardsWindow();
   void Open(MultiChestsController& controller);
   using QevWindow::Open;
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
 
  protected:
