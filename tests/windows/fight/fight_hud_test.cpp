@@ -18,6 +18,7 @@
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FloatingLabelManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/ActionWorldIcon.h"
 #include "windows/fight/playing/FighterSkillsInfo.h"
@@ -168,8 +169,13 @@ TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
 
 TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Start();
-  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  combat->skillPointsManagerPlayer->ResetSkillPoints();
+  Drag(On(button), {640, 400});
+  Pass(0.5);
+  EXPECT_FALSE(QevTooltip::Opened());
+  EXPECT_TRUE(ErrorMessageManager::Instance().IsShowing()) << "it is too dear";
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
   SkillsManager& skills = *combat->Arena.SkillsManager;
   auto uses = [&] { return skills.GetSkillUses(*button.Fighter, *button.Skill); };
   Release((Press(On(button)), On(button)));

@@ -170,6 +170,9 @@ void SkillCombatInfo::FighterKilled(bool disable) {
 void SkillCombatInfo::HandleOnClickEvent(Object&) {
   if (auto* tooltip = Get<SkillTooltipButton>(); tooltip && tooltip->HasTold()) return;
   if (toggled_) return selected_ ? SetAsUnselected(false) : SetAsSelected();
+  TellWhyNot();
+}
+void SkillCombatInfo::TellWhyNot() const {
   const char* reason = conditionStunActive_            ? "CANT_USE_SKILL_STUNED_ERROR"
                        : conditionConfusionActive_     ? "CANT_USE_SKILL_CONFUSION_ERROR"
                        : !Fighter || Fighter->IsDead() ? "FIGHTER_DEAD_SKILL_ERROR"
@@ -179,6 +182,7 @@ void SkillCombatInfo::HandleOnClickEvent(Object&) {
 
 void SkillCombatInfo::OnDragBegin(const PointerEvent&) {
   if (auto* tooltip = Get<SkillTooltipButton>()) tooltip->Dismiss();
+  if (!toggled_) return TellWhyNot();
   if (!selected_) SetAsSelected();
 }
 void SkillCombatInfo::OnDragEnd(const PointerEvent& e) {

@@ -32,13 +32,14 @@ class SkillCombatInfo : public Component, public PointerHandler {
   ActiveSkillSO* Skill = nullptr;
   Ref<AbstractFighter> Fighter;
 
-  bool TakesDrag(const PointerEvent&) override { return Skill && toggled_; }
+  bool TakesDrag(const PointerEvent&) override { return Skill; }
   void OnDragBegin(const PointerEvent&) override;
   void OnDragEnd(const PointerEvent& e) override;
 
  private:
   void Listen();
   void HandleOnClickEvent(Object&);
+  void TellWhyNot() const;
   void HandleOnPointsModified(int now, int before, bool silently) { RefreshSkillPoints(now); }
   void HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool);
   void HandleOnSkillCancelled(SkillScriptableObject& skill, ActionController& action);
