@@ -260,11 +260,15 @@ TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {
   auto* action = ActionController::CreateNewActionController(button.Skill->GetAcion(0), 0, user, &user,
                                                              user.object->Position(), {.skill = button.Skill});
   ASSERT_TRUE(action);
-  world.Instantiate(*FighterWidgets::Instance()->actionWorldIcon, FighterWidgets::Instance()->object)
-      .Initialize(*button.Skill, *action);
+  FighterWidgets& widgets = *FighterWidgets::Instance();
+  world.Instantiate(*widgets.actionWorldIcon, widgets.object).Initialize(*button.Skill, *action);
+  widgets.CreateSkillUiFeedback(*button.Skill, &user, &user, 3, true, false);
   for (AbstractFighter* enemy : combat->GetFighters(false)) enemy->MyLifeModule->SetLife(0);
   Pass(2);
   EXPECT_TRUE(world.FindAll<ActionWorldIcon>().empty());
+  EXPECT_TRUE(world.FindAll<SkillUiFeedback>().empty());
+  widgets.ToggleMarkers(true);
+  EXPECT_EQ(world.FindAll<SkillUiFeedback>().size(), 1u) << "what goes on is told in the next round, too";
 }
 
 TEST_F(FightHudTest, WhySomethingCannotBeDoneStandsInPlaceOfTheHint) {

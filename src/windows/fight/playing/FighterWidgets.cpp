@@ -294,7 +294,7 @@ void FighterWidgets::SetupFightersUIWhenCombatEnds() {
     if (!c.fighter) continue;
     c.fighter->MyLifeModule->OnKill.Remove(this, &FighterWidgets::HandleFighterKilled);
     c.fighter->OnConditionAdded.Remove(this, &FighterWidgets::Fighter_OnConditionAdded);
-    RemoveUiSkillsFeedbackGroup(*c.fighter);
+    if (c.feedback) c.feedback->object->SetActive(false);  // what goes on is seen again in the next round
   }
   for (auto* icon : World::Get().FindAll<ActionWorldIcon>()) icon->FadeAway();  // what is being done may never end
 }
