@@ -66,6 +66,12 @@ void QevBuildingSelectedWindow::Open(Building& building) {
   ShowUnlocked(building);
 }
 
+// What was done and bought meanwhile counts.
+void QevBuildingSelectedWindow::OpenFromStack() {
+  QevWindow::OpenFromStack();
+  if (myBuilding) ShowOffer(OfferUpgrade(*myBuilding));
+}
+
 void QevBuildingSelectedWindow::OnEnable() {
   QevWindow::OnEnable();
   if (TaskManager* tasks = TaskManager::Instance)

@@ -40,6 +40,7 @@ class QevBuildingSelectedWindow : public QevWindow {
   DESCRIBED_CLASS(QevBuildingSelectedWindow)
   using QevWindow::Open;
   void Open(Building& building);
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
   Building* GetBuilding() const { return myBuilding; }
 

@@ -242,6 +242,12 @@ TEST_F(PricesTest, APriceButtonShowsAndTellsWhatThePlayerCanPay) {
   Press("button");
   Hold(R::GOLD, 120);
   EXPECT_FALSE(face.prices[0].lacking) << "without a new call";
+  for (int gold : {0, 120}) {
+    button.object->SetActive(false);
+    Hold(R::GOLD, gold);
+    button.object->SetActive(true);
+    EXPECT_EQ(face.prices[0].lacking, gold == 0) << "after another window has covered it";
+  }
   Press("button");
   EXPECT_EQ(Held(R::GOLD), 120) << "the owner takes it";
   button.InitializeAsFree(answer, "BUY");

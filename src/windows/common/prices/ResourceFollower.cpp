@@ -14,8 +14,12 @@ DESCRIBE(ResourcePurse) {
 void ResourceFollower::OnEnable() {
   seen_.push_back(this);
   Rest();
-  if (auto& manager = QevResourcesManager::Instance)
-    manager->OnResourcesModified.Add(this, &ResourceFollower::OnModified);
+  auto& manager = QevResourcesManager::Instance;
+  if (!manager) return;
+  manager->OnResourcesModified.Add(this, &ResourceFollower::OnModified);
+  // Whoever comes back from the shop holds more.
+  if (!sold_.empty())
+    for (ResourceTypes type : Currencies()) OnResources(type);
 }
 void ResourceFollower::OnDisable() {
   std::erase(seen_, this);

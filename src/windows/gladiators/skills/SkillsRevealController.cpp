@@ -57,7 +57,7 @@ FighterSkills::Skills SkillsRevealController::GetPair(FighterData& fighter, int 
 
 void SkillsRevealController::OnCreate() {
   GameData::OnVIPSuscriptionChange.Add(this, [this](bool) {
-    if (m_revealHardButton->IsActiveAndEnabled()) Initialize(m_fighterData);
+    if (m_fighterData && revealButtonsParent->IsActiveSelf()) Initialize(m_fighterData);  // the shop may cover it
   });
   m_activeSkillSlots.Resize(ACTIVE_PLACES);
   m_passiveSkillSlots.Resize(PASSIVE_PLACES);
