@@ -73,6 +73,21 @@ TEST_F(ScrollListTest, AControlOpensAndChoosesTheEntryThatItStandsOn) {
   EXPECT_TRUE(control.IsSelected() && entry.IsSelected() && entry.IsExpanded());
 }
 
+TEST_F(ScrollListTest, WhatComesBackIntoSightIsToldOfItThoughNothingHasMoved) {
+  auto& view = world.Create("view", canvas.object).Add<ScrollView>();
+  view.size = {300, 400};
+  Object& item = world.Create("item", view.object);
+  item.Add<Rect>().size = {40, 40};
+  int times = 0;
+  item.Add<ScrollAutoHideElement>().OnShown.Add(&canvas, [&](bool isSeen) { times += isSeen; });
+  Wait(3);
+  EXPECT_EQ(times, 1);
+  view.object->SetActive(false);
+  view.object->SetActive(true);
+  Wait(3);
+  EXPECT_EQ(times, 2) << "it may hold something else by now";
+}
+
 TEST_F(ScrollListTest, TenThousandRowsCostAsMuchAsAFew) {
   TallRow::varies = false;
   Make(10000);

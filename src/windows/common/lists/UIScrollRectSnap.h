@@ -62,6 +62,7 @@ class ScrollAutoHideElement : public Component {
   void ForceRefresh() { Refresh(true); }
 
  protected:
+  void OnEnable() override { shown.reset(); }  // it may hold something else by now
   void OnLateFrame() override { Refresh(false); }
 
  private:
