@@ -74,7 +74,8 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   const auto& cityData = entities.GetCityData();
   if (TaskManager* tasks = TaskManager::Instance) {
     tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
-    tasks->OnTaskAdded.Add(this, &CityManager::HandleOnTaskAdded);
+    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+      event->Add(this, &CityManager::SaveWork);
   }
   if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(LastSeen());
   RemoveClearedObstacles();

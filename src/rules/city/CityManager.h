@@ -45,7 +45,7 @@ class CityManager : public Component {
   void MakeFirstBuildings();
   void MakeBuildings();
   void MakeSpecialBuildings();
-  void HandleOnTaskAdded(Veltrin::TaskManaging::Task&) { CityEntities::Save(); }
+  void SaveWork(Veltrin::TaskManaging::Task&) { CityEntities::Save(); }  // begun, done or broken off
   void HandleOnTaskComplete(Veltrin::TaskManaging::Task& task);
   void CheckIntegrity(const UserInfo&);
   std::vector<Ref<Building>> buildingListForItegrityCheck;

@@ -80,7 +80,10 @@ TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
   int gold = Held(R::GOLD);  // the stores are full
   Building* mill = Place("Sawmill");
   ASSERT_LT(Held(R::GOLD), gold);
+  auto& saves = world.Create("Saves").Add<SaveGameManager>();
   mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Status::CANCELLED, true);
+  EXPECT_TRUE(saves.IsSaving());
+  saves.Deactivate();
   Pass(0);
   EXPECT_EQ(Held(R::GOLD), gold);
   EXPECT_FALSE(city->entities.FindBuilding("Sawmill"));

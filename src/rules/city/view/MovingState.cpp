@@ -191,6 +191,7 @@ void MovingState::PutDown(Building& building) {
   else
     building.SaveCurrentPosition();
   myOwner->statues.RefreshAllStatues();
+  CityEntities::Save();
   if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Moving Building");
 }
 }  // namespace CityStates
