@@ -139,9 +139,12 @@ void Building::HandleOnTaskCancel(Task& task) {
   if (task.targetId != GetId()) return;
   if (task.type == TaskTypes::BUILDING_STATUE) PlayFinish();
   if (task.type != TaskTypes::UPGRADE) return;
-  if (GetLevel() == 0 && CityManager::Instance) return CityManager::Instance->construction.DeleteBuilding(*this, true);
-  InstantiateModel(GetLevel());
-  BuildingData->upgrading = false;
+  if (GetLevel() == 0 && CityManager::Instance) {
+    CityManager::Instance->construction.DeleteBuilding(*this, true);
+  } else {
+    InstantiateModel(GetLevel());
+    BuildingData->upgrading = false;
+  }
   onBuildingTask.Raise(*this, task);
 }
 

@@ -81,7 +81,11 @@ TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
   Building* mill = Place("Sawmill");
   ASSERT_LT(Held(R::GOLD), gold);
   auto& saves = world.Create("Saves").Add<SaveGameManager>();
+  int standing = 1;
+  Building::onBuildingTask.Add(&saves,
+                               [&](Building& b, auto&) { standing = city->entities.GetCountBuildingInCity(b); });
   mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Status::CANCELLED, true);
+  EXPECT_EQ(standing, 0) << "whoever counts hears of it";
   EXPECT_TRUE(saves.IsSaving());
   saves.Deactivate();
   Pass(0);
