@@ -8,6 +8,7 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/ResourceFollower.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 Event<> FighterDetailConsumablesOverlay::onOpenClose;
@@ -27,7 +28,8 @@ void FighterDetailConsumableSelect::OnCreate() {
 }
 
 void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, FighterData& target) {
-  if (choice_.item && choice_.item != choice.item) Get<VeltrinButton>()->Rest();
+  if (choice_.item && choice_.item != choice.item)
+    Get<VeltrinButton>()->Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
   choice_ = choice;
   fighter = &target;
   auto& info = choice.kind->GetConsumableItemDefinition();

@@ -65,8 +65,10 @@ void QevConsumableStorehouseSlotBase::OnCreate() {
 void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
   isRecovery = recovery;
   IsSelected = false;
-  if (Item && Item != item)
-    for (auto& button : {useButton, sellButton}) button->Rest();
+  if (Item && Item != item) {
+    useButton->Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
+    sellButton->Rest();
+  }
   QevConsumableSlotBase::Initialize(std::move(item));
 }
 
