@@ -15,6 +15,7 @@
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/news/RateWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
@@ -32,7 +33,8 @@ void CityGreetings::OnFrame() {
   const GameFSM& game = *GameFSM::Instance;
   CityManager* city = CityManager::Instance;
   bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState && city &&
-                city->selection.Fsm->GetCurrentState() == &city->selection.idleState;
+                city->selection.Fsm->GetCurrentState() == &city->selection.idleState &&
+                !ErrorMessageManager::Instance().IsShowing();  // a window would take away what is being read
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;

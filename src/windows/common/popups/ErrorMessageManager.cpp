@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
+#include "windows/common/QevWindow.h"
 
 DESCRIBE(ErrorMessageManager) {
   type.Base<Component>();
@@ -50,10 +51,18 @@ void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
   if (!works && !why.empty()) Instance().ShowError(VeltrinLocalization::Get(why));
 }
 
+void ErrorMessageManager::OnCreate() {
+  constexpr double OF_THE_SAME_DEED = 0.5;  // seconds
+  QevWindow::OnWindowsOpen.Add(this, [this] { FadeOlderThan(OF_THE_SAME_DEED); });
+}
+
 void ErrorMessageManager::OnFrame() {
   constexpr double READ = 1.5;  // seconds
-  const Clock& clock = World::Get().screen;
-  if (!Input::Get().WasPressed(clock) || clock.time - lastShown_ < READ) return;
+  if (Input::Get().WasPressed(World::Get().screen)) FadeOlderThan(READ);
+}
+
+void ErrorMessageManager::FadeOlderThan(double seconds) {
+  if (World::Get().screen.time - lastShown_ < seconds) return;
   for (auto& banner : errorList)
     if (banner && banner->object->IsActive()) {
       Tweens::Kill(*banner);

@@ -4,7 +4,8 @@
 #include "engine/ui/display.h"
 
 // Short messages over everything, such as what is lacking for what the player wants. They rise, push older ones up and
-// go by themselves, or with the next press once they could be read; presses reach what lies below.
+// go by themselves, with the next press once they could be read, or when a window opens that has nothing to do with
+// them; presses reach what lies below.
 class ErrorMessageManager : public Component {
  public:
   static ErrorMessageManager& Instance();
@@ -25,10 +26,12 @@ class ErrorMessageManager : public Component {
   float lifeTime = 5;
 
  protected:
+  void OnCreate() override;
   void OnFrame() override;
 
  private:
   void Show(const std::string& message, const char* icon);
+  void FadeOlderThan(double seconds);
   Notice& TakeBanner(const std::string& message);
   std::vector<Ref<Notice>> errorList;  // the oldest first
   double lastShown_ = 0;
