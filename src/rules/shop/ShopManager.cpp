@@ -88,6 +88,8 @@ int ShopManager::GetDays(const TarskShopItem& item) const {
 
 void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& note) {
   if (pending_) return done({});
+  bool isPaid = std::ranges::any_of(paid_, [&](auto& p) { return p.second == std::pair(item.inGameItemName, note); });
+  if (isPaid && item.CountsOnce()) return done({ShopResult::Outcome::Later});
   int number = ++lastNumber_;
   pending_ = {number, std::move(done)};
   After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });
@@ -119,7 +121,9 @@ void ShopManager::Check(const Purchase& purchase, int number) {
     retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
     Answer(number, {ShopResult::Outcome::Later});
   };
+  paid_[purchase.transaction] = {purchase.product, ReadNote(purchase).second};
   auto checked = [this, purchase, number, askAgain](const BackendResult<ValidatePurchase::Answer>& result) {
+    if (result.IsSuccess() && (result.answer.isAnothers || !result.answer.isValid)) paid_.erase(purchase.transaction);
     if (result.IsSuccess() && result.answer.isAnothers) return Answer(number, {});
     if (result.IsSuccess() && !result.answer.isValid) {
       Log::Error("[ERROR] The store knows nothing of the purchase {0} of {1}", purchase.transaction, purchase.product);
@@ -141,6 +145,7 @@ double ShopManager::GetDollars(const std::string& product, double usual) const {
 }
 
 void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number) {
+  paid_.erase(purchase.transaction);
   GameData& game = *CurrentGame::gameData;
   auto& granted = game.grantedTransactions;
   ShopResult result{ShopResult::Outcome::Granted};

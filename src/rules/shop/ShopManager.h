@@ -41,7 +41,8 @@ class ShopManager : public Component {
 
   // With the player's game: asks for prices, and gives what was paid and never given.
   void Init();
-  // One at a time. The note comes back with the goods: which class to unlock.
+  // One at a time, and what counts once not again while it is paid and still to come. The note comes back with the
+  // goods: which class to unlock.
   void Buy(const TarskShopItem& item, Reply done, const std::string& note = "");
   bool PendingTransactions() const { return pending_.has_value(); }
   // As the store writes it; empty while it is not known.
@@ -68,6 +69,7 @@ class ShopManager : public Component {
   void ConfirmWhenSaved(const std::string& transaction);
   void Answer(int number, const ShopResult& result);
   std::optional<Pending> pending_;
+  std::map<std::string, std::pair<std::string, std::string>> paid_;  // and still to come: product and note
   int lastNumber_ = 0;
   std::map<std::string, Product> products_;
   RoutineHandle retry_;

@@ -25,5 +25,6 @@ struct TarskShopItem : ChestReward::ChestRewardInfo {
   static void SetSentContents(const std::vector<TarskShopItem>& sent);
   static std::vector<const TarskShopItem*> HardCoinPacks();  // the smallest first
   bool IsHardCoinPack() const;
+  bool CountsOnce() const { return !IsHardCoinPack(); }  // of two that are paid together, one would bring nothing
   std::string GetName() const;
 };

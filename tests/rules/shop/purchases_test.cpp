@@ -155,6 +155,15 @@ TEST_F(PurchasesTest, OrdersOfOneProductThatWaitForTheServerKeepTheirOwnContents
   EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
 }
 
+TEST_F(PurchasesTest, WhatCountsOnceIsNotPaidAgainWhileItWaitsForTheServer) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().backend.fails = true;
+  for (const char* order : {"TH_MALE", "DW_MALE", "TH_MALE", "", ""})
+    EXPECT_EQ(Buy(*order ? "UnlockNewClass" : "seasonPass1", order), Outcome::Later);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 3u) << "two classes and a pass";
+}
+
 TEST_F(PurchasesTest, WhatWasPaidThoughTheStoreSpokeOfAFailureHoldsWhatWasSeen) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().purchases.askPlayer = nullptr;
