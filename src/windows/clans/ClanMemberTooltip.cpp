@@ -46,6 +46,7 @@ void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWi
   constexpr double ONE_TOUCH = 0.6;
   bool closedIt = row_ == &row && World::Get().screen.time - closed_ < ONE_TOUCH;  // the press that came before
   if (can == Actions{} || closedIt) return Hide();
+  closed_ = -1;
   clanMember = member;
   mainWindow = window;
   row_ = row;

@@ -15,6 +15,9 @@ class ClanMemberTooltip : public Component {
 
   void Initialize(const ClanMember& member, Object& row, ClanWindow& window);
   void Hide() { object->SetActive(false); }
+  bool IsFor(const ClanMember& member) const {
+    return object->IsActiveSelf() && clanMember.playFabPlayerId == member.playFabPlayerId;
+  }
 
  protected:
   void OnCreate() override;

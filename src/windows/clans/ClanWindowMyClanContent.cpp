@@ -48,6 +48,9 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
 }
 
 void ClanWindowMyClanContent::OnCreate() {}
+void ClanWindowMyClanContent::OnDisable() {
+  if (clanMemberTooltip) clanMemberTooltip->Hide();
+}
 
 // What belongs to this page and stands elsewhere in the window.
 void ClanWindowMyClanContent::BindFoots() {
@@ -67,9 +70,8 @@ void ClanWindowMyClanContent::BindFoots() {
 
 void ClanWindowMyClanContent::Show() {
   BindFoots();
-  clanMemberTooltip->Hide();
   const ClanInfoData* clan = mainWindow->Shown();
-  if (!clan) return;
+  if (!clan) return clanMemberTooltip->Hide();
   editClanButton->SetActive(Clan::IsMaster());
   SetClanInformation(*clan);
   if (std::exchange(shownId_, clan->teamId) != clan->teamId) scroll->SetOffset(0);
@@ -103,12 +105,17 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
 void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> people) {
   std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.fame > b.fame; });
   members.Resize(int(people.size()));
+  auto choose = [this](const ClanMember& member, Object& row) {
+    if (Clan::HasClan()) clanMemberTooltip->Initialize(member, row, *mainWindow);
+  };
+  // The menu of one who is still there stays open, with what can be done about him now.
+  auto chosen = std::find_if(people.begin(), people.end(), [&](auto& m) { return clanMemberTooltip->IsFor(m); });
+  clanMemberTooltip->Hide();
   for (int i = 0; i < members.Count(); ++i) {
     members[i].Initiliaze(i + 1, people[size_t(i)]);
-    members[i].onChosen = [this](const ClanMember& member, Object& row) {
-      if (Clan::HasClan()) clanMemberTooltip->Initialize(member, row, *mainWindow);
-    };
+    members[i].onChosen = choose;
   }
+  if (chosen != people.end()) choose(*chosen, *members[int(chosen - people.begin())].object);
 }
 
 void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {

@@ -35,6 +35,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
 
  protected:
   void OnCreate() override;
+  void OnDisable() override;
 
  private:
   void BindFoots();

@@ -107,6 +107,10 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   EXPECT_TRUE(ScreenReader::Find(name)) << ScreenReader::Describe();
   EXPECT_TRUE(Clan::CurrentMember());
   EXPECT_EQ(CurrentGame::gameData->clanName, name);
+  Press(Clan::Current()->members.front().name.c_str());
+  EXPECT_TRUE(World::Get().Find<ClanMemberTooltip>());
+  Clan::OnChanged.Raise();
+  EXPECT_TRUE(World::Get().Find<ClanMemberTooltip>()) << "what can be done about him stays open";
   EXPECT_TRUE(World::Get().Find<ClanCityBanner3D>()->object->GetInChildren<ClothView>()) << "its banner waves at once";
   Services::Get().backend.Ask(RequestOrbs{});  // nobody hears the answer
   Pass(1);
