@@ -119,7 +119,8 @@ void ClanWindowJoinContent::Show() {
   searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
   pages->SetActive(false);
-  noClansMessage->object->SetActive(false);
+  noClansMessage->text = Words::Key(mainWindow->ShowsRanking() ? "RANKING_LOADING" : "CLAN_SEARCHING");
+  noClansMessage->object->SetActive(true);
   if (mainWindow->ShowsRanking())
     ShowRanking(false);
   else
