@@ -80,6 +80,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
     Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
   }
+  DeveloperMode::EndProgram() = [this] { isClosed_ = true; };
   if (options.IsForAPerson()) {
     if (DeveloperMode::DoCheat())
       Input::Get().onEvent.Add(&scope_, [this](const InputEvent& e) {
@@ -114,6 +115,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
 }
 
 Game::~Game() {
+  DeveloperMode::EndProgram() = nullptr;
   world_.Quit();
   if (!isPaused_) outside_->notifications.PlayerLeaves();
   world_.DestroyEverything();

@@ -23,6 +23,7 @@ class Game {
   bool Frame();
   void Run();
   void Close();  // as the window's own button: who would lose something is asked first
+  bool IsClosed() const { return isClosed_; }
 
   void Pause(bool paused);
   bool IsPaused() const { return isPaused_; }

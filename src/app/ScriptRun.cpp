@@ -104,7 +104,11 @@ std::string ScriptRun::Do(const ScriptStep& step) {
     game_.reset();
     BeBornAgain(true);
   }
-  if (game_) return ScriptPlayer(*game_).Do(step);
+  if (game_) {
+    std::string fault = ScriptPlayer(*game_).Do(step);
+    if (game_->IsClosed()) game_.reset();
+    return fault;
+  }
   switch (step.kind) {
     case Kind::Restart:
       Start();

@@ -1,4 +1,5 @@
 // Short cuts for whoever plays a build to test it, and what belongs to this start of the game.
+#include "data/player/DeveloperMode.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
@@ -46,7 +47,7 @@ struct CityDevHud {
   static void CopyPlayfabId() { Clipboard::Set(CurrentGame::UserId()); }
   static void ResetGame() {
     DeveloperMenu::DeleteLocalSavegames();
-    World::Get().Quit();
+    if (DeveloperMode::EndProgram()) DeveloperMode::EndProgram()();
   }
 };
 CHEAT("Delete local saves", "") { DeveloperMenu::DeleteLocalSavegames(); }

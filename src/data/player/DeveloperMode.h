@@ -10,6 +10,11 @@ struct DeveloperMode {
     static Cheat cheat;
     return cheat;
   }
+  // Ends the program, and asks nobody. Whoever runs it plugs in.
+  static std::function<void()>& EndProgram() {
+    static std::function<void()> end;
+    return end;
+  }
   // Where a restart leads that names no scene; none: the usual way.
   static std::string& HomeScene() {
     static std::string scene;
