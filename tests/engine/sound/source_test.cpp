@@ -9,6 +9,7 @@ namespace {
 class SourceTest : public testing::Test {
  protected:
   SourceTest() {
+    Mixer::Reset();  // another test's player may have turned the music down
     clip.layers.resize(1);
     clip.layers[0].attack = 0.5f;
     clip.layers[0].length = 0.5f;

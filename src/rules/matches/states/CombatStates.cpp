@@ -1,5 +1,6 @@
 #include "rules/matches/states/CombatStates.h"
 
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "data/storage/SaveGameManager.h"
@@ -193,6 +194,8 @@ void ShowingResultsState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);
   FightEnd end = parameters.Get<Entry>();
   GameOver = end.gameOver;
+  SoundManager& sound = *SoundManager::Instance();
+  if (float volume = sound.GetMusicVolume(); volume > 0) sound.SetMusicVolume(volume / 2);  // until the next scene
   TurnsManager& turns = *myOwner->Arena.TurnsManager;
   if (turns.StepTarget) turns.InterruptCurrentStep(turns.StepTarget, "ShowingResultsState");
   turns.SetEnabled(false);
