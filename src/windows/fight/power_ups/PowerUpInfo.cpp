@@ -5,7 +5,7 @@
 
 DESCRIBE(PowerUpInfo) {
   type.Base<Component>();
-  FIELDS(titleWithValueLabel, description, errorMsg, icon, freeButton, buyHardButton);
+  FIELDS(titleWithValueLabel, description, errorMsg, background, icon, freeButton, buyHardButton);
 }
 
 void PowerUpInfo::OnCreate() { freeButton->OnClickEvent.Add(this, &PowerUpInfo::FreeButton_OnClickEvent); }
@@ -19,8 +19,9 @@ void PowerUpInfo::Initialize(int round, CombatPowerUpManager& manager, const Pow
   isBought = false;
   titleWithValueLabel->text = powerUp.GetFormattedValue();
   description->text = powerUp.GetLocalizedDescription();
+  background->tint = powerUp.backgroundColor;
   icon->icon = powerUp.sprite;
-  icon->grey = 0;
+  background->grey = icon->grey = 0;
   Get<Surface>()->look = SurfaceLook::Card;
   ConfigureBuyButtons();
 }
@@ -44,7 +45,7 @@ void PowerUpInfo::ConfigureBuyButtons() {
 
 void PowerUpInfo::SetAsBought() {
   isBought = true;
-  icon->grey = 1;
+  background->grey = icon->grey = 1;
   Get<Surface>()->look = SurfaceLook::Locked;
   freeButton->object->SetActive(false);
   buyHardButton->object->SetActive(false);
@@ -53,7 +54,7 @@ void PowerUpInfo::SetAsBought() {
 void PowerUpInfo::Take() {
   if (isBought) return;
   SetAsBought();
-  icon->grey = 0;
+  background->grey = icon->grey = 0;
   errorMsg->text = Words::Key("REWARD_CLAIMED");
   errorMsg->tone = Tone::Gain;
   errorMsg->object->SetActive(true);
