@@ -68,7 +68,6 @@ void MultiplayerEventsWindow::Close(bool withAnimation) {
 }
 
 std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
-  constexpr double DAYS_SEEN = 1;  // after its end
   const MultiplayerEventsController* known = MultiplayerEventsController::Instance;
   if (!known) return {};
   std::vector<MultiplayerEvent*> all = known->GetAllLocalEvents();
@@ -76,7 +75,7 @@ std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
   DateTime now = CurrentGame::ServerTime();
   std::erase_if(all, [&](const MultiplayerEvent* event) {
     return !event->isAvailable || event->HasExpired(now) || event->IsGeoRestricted() ||
-           EventStanding::Of(*event, now).phase == EventStanding::Phase::Hidden || event->HasEnded(now) > DAYS_SEEN;
+           EventStanding::Of(*event, now).phase == EventStanding::Phase::Hidden;
   });
   std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->orderIndex < b->orderIndex; });
   const ClanWarsManager* wars = ClanWarsManager::Instance;  // knows by itself when there is a war

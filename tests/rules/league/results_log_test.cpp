@@ -48,6 +48,20 @@ TEST_F(ResultsLogTest, AnAttackByEarlierRulesCountsAndCanBeAvenged) {
   EXPECT_TRUE(game->matchResultsLog.contains(attack->GetId()));
 }
 
+TEST_F(ResultsLogTest, AnEventThatIsLongOverLeavesNoRecord) {
+  MultiplayerEvent& duels = *controller.GetLocalEvent("Duel Days");
+  const std::string end = std::exchange(duels.endDate, now.ToIso());
+  const bool wasAvailable = std::exchange(duels.isAvailable, true);
+  game->FindOrMakeMultiplayerEvent("Duel Days");
+  for (bool isKept : {true, false}) {
+    now = now + TimeSpan::Hours(20);
+    world.Create("events").Add<MultiplayerEventsController>();
+    EXPECT_EQ(game->SearchMultiplayerEvent("Duel Days") != nullptr, isKept);
+  }
+  duels.endDate = end;
+  duels.isAvailable = wasAvailable;
+}
+
 TEST_F(ResultsLogTest, FameFollowsFromTheStrengthOfBothSides) {
   auto summary = Attack(1, 0);
   summary->difficulty = MatchDifficulties::NORMAL;

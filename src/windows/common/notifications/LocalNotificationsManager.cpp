@@ -100,7 +100,7 @@ void LocalNotificationsManager::CreateLocalNotificationFromMultiplayerEvent(cons
   const UserInfo* user = CurrentGame::User();
   DateTime end = event.GetNextEndOfSeason();
   if (!user || !user->IsTakingPartInEvent(event.GetName()) || event.GetMaxSeasons(*user) == 1 ||
-      event.HasExpired(end) || event.HasEnded(end) > 0)
+      event.HasEnded(end) > 0)
     return;
   CreateNotification(end, event.eventNameKey.c_str(),
                      VeltrinLocalization::Get("MULTIPLAYER_EVENT_OUTDATED_NOTIFICATION",
