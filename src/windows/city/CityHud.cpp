@@ -138,7 +138,7 @@ void CityHud::ToggleBonusLabels(const SculptorStatue* statue, Building* building
     return;
   }
   if (!statue || !building || bonusesLabels.contains(building)) return;
-  FloatingLabel& label = labels->ShowLabel(StatueWords::Strength(statue->GetShownBonus()), bonusTextColor,
+  FloatingLabel& label = labels->ShowLabel(StatueWords::Strength(statue->GetBonusOf(*building)), bonusTextColor,
                                            *building->object, SECONDS, false, {});
   label.autoDisable = false;
   bonusesLabels[building] = label;

@@ -79,6 +79,11 @@ TEST_F(StatueTest, GladiatorsHealSoonerInAHouseWithAStatueBesideIt) {
   ASSERT_EQ(statue->GetAdjacentBuildings().size(), 1u);
   EXPECT_NEAR(infirmary->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME),
               alone * (1 - statue->GetBonusValue()), 1e-5f);
+  SculptorStatue* another = PutUp(OrbColor::PINK, OrbSize::SMALL, {9, 0, 13});
+  ASSERT_TRUE(another);
+  float both = 1 - (1 - statue->GetBonusValue()) * (1 - another->GetBonusValue());
+  EXPECT_NEAR(statue->GetBonusOf(*infirmary), both, 1e-5f) << "either tells what the house has in all";
+  EXPECT_NEAR(another->GetBonusOf(*infirmary), both, 1e-5f);
 }
 
 TEST_F(StatueTest, AStatueHelpsAllYardsOfTheNameThatItPromises) {

@@ -102,6 +102,16 @@ float SculptorStatue::GetShownBonus() const {
   return bonus ? GetBonusValue(*bonus) : 0;
 }
 
+float SculptorStatue::GetBonusOf(const Building& reached) const {
+  float value = 0;
+  reached.GetBonus(bonusType, true, additiveBonus, value);
+  Bonus own = GetShownBonusData();
+  const auto* known = reached.BuildingData->statuesBonuses.GetBuildingsIds(bonusType);
+  bool isCounted = own && known && std::find(known->begin(), known->end(), own->buildingId) != known->end();
+  if (own && !isCounted) value = additiveBonus ? value + GetBonusValue(*own) : value * (1 - GetBonusValue(*own));
+  return additiveBonus ? value : 1 - value;
+}
+
 void SculptorStatue::TogglePointedOut(bool on) {
   isPointedOut = on;
   if (!on) PointOut({});

@@ -40,6 +40,7 @@ class SculptorStatue : public Building {
   void TogglePointedOut(bool on);
   Bonus GetShownBonusData() const;  // also of one that has no place yet
   float GetShownBonus() const;
+  float GetBonusOf(const Building& reached) const;  // in all, with this one beside it
 
   using Building::UpgradeBuilding;
   bool UpgradeBuilding();  // it leaves the workshop and stands here, with the bonus that was drawn for it
