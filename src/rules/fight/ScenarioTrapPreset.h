@@ -14,7 +14,7 @@ class ScenarioTrapPreset : public DataAsset {
     DESCRIBED(TrapSafeCell)
   };
   static constexpr float SECURITY_RANGE = 0.5f;
-  std::string trapPresetNumber;
+  std::string trapPresetNumber;  // told after the name of the arena: "II"
   std::vector<TrapConfig> scenarioTraps;
   std::vector<TrapSafeCell> safeCellList;
   DESCRIBED_CLASS(ScenarioTrapPreset)

@@ -113,6 +113,8 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(user, CurrentGame::ServerTime());
   const ScenesInfo::Scene* arena = season ? ScenesInfo::GetSceneInfo(season->levelName) : nullptr;
   currentArenaTxt->text = arena ? Words::Key(arena->nameKey) : Words();
+  if (std::string traps = season && season->trapPreset ? season->trapPreset->trapPresetNumber : ""; !traps.empty())
+    currentArenaTxt->text = Log::Fill("{0} {1}", {currentArenaTxt->text.Get(), traps});
   if (arena) currentArenaImg->icon = arena->sceneSprite;
   DateTime end = event.GetNextEndOfSeason();
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
