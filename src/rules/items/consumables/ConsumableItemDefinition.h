@@ -8,8 +8,8 @@
 // A kind of potion, manual, story or feast.
 struct ConsumableItemDefinition : GenericItemDefinition {
   ConsumableType type = ConsumableType::HEALING;
-  float value = 0;  // what one does: see the kinds
-  Colour valueColor;
+  float value = 0;                   // what one does: see the kinds
+  std::optional<Colour> valueColor;  // instead of the text's own
   Rarity rarity = Rarity::R1;
   int lootMetalevel = 0;
   int sellPrice = 0;  // in hard coins, and to have it back

@@ -124,7 +124,7 @@ void ApplyingSkillState::MarkCandidates() {
     if (strikesAll || f == skillsManager_->SelectedSkillTarget)
       marker->SelectedMarker(0);
     else
-      marker->CanBeSelectedMarker();
+      marker->CanBeSelectedMarker(skill_->showAreaInExecuter && f == skillsManager_->SelectedExecuter ? area_ : 0);
   }
 }
 

@@ -34,6 +34,7 @@ void QevConsumableSlotBase::Initialize(ItemPtr item) {
   content->object->SetActive(true);
   disabledText->object->SetActive(false);
   value->text = kind.GetLabel();
+  value->colour = kind.valueColor;
   type->icon = itemInfoPrefab->consumableIcon;
   type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
   icon->grey = 0;
