@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/render/figure_view.h"
 #include "rules/fight/Arena.h"
-#include "rules/fight/CombatInput.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/MovementActionController.h"
 #include "rules/fight/skills/NewFighterAI.h"
@@ -276,10 +275,10 @@ void AbstractFighter::MarkForMemorableDeath(bool attacker) {
 }
 
 void AbstractFighter::OnPointerDownDelegate() {
-  if (!IsDead() && !CombatInput::blocked) OnClickedDown.Raise(*this);
+  if (!IsDead()) OnClickedDown.Raise(*this);
 }
 void AbstractFighter::OnPointerUpDelegate() {
-  if (!IsDead() && !CombatInput::blocked) OnClickedUp.Raise(*this);
+  if (!IsDead()) OnClickedUp.Raise(*this);
 }
 
 void AbstractFighter::ChangeStateToIdle() {

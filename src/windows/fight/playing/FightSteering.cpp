@@ -15,7 +15,15 @@ void FightSteering::OnCreate() {
   CombatManager::Instance->Fsm->OnStateChange.Add(this, &FightSteering::ListenCombatStateChanges);
 }
 
-void FightSteering::OnDestroy() { CombatInput::isOverInterface = nullptr; }
+void FightSteering::OnDestroy() {
+  CombatInput::isOverInterface = nullptr;
+  CombatInput::secondaryPressed = false;
+}
+
+// Fighters act on it in the next step.
+void FightSteering::OnLateFrame() {
+  CombatInput::secondaryPressed = Input::Get().WasPressed(GetClock(), Input::SecondButton);
+}
 
 void FightSteering::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;

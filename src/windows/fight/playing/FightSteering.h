@@ -13,6 +13,7 @@ class FightSteering : public Component {
 
  protected:
   void OnCreate() override;
+  void OnLateFrame() override;
   void OnDestroy() override;
 
  private:
