@@ -10,7 +10,7 @@ DESCRIBE(Viewpoint) { FIELDS(at, pitch, yaw, distance, field); }
 DESCRIBE(CameraView) {
   type.Base<Component>();
   type.MakesObject();
-  FIELDS(field, height, nearest, farthest, layers, depth, drawsOver, background, only, light);
+  FIELDS(field, height, nearest, farthest, layers, depth, background, only, light);
 }
 
 CameraView* CameraView::Main() {

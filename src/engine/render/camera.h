@@ -26,9 +26,8 @@ class CameraView : public Component {
       60;  // vertical, in degrees; a screen narrower than 16:9 sees more above and below instead of less aside
   float height = 0;  // of the seen part, without perspective; 0: with perspective
   float nearest = 0.3f, farthest = 1000;
-  int layers = -1;         // those it sees, as a mask
-  int depth = 0;           // higher ones draw over lower ones
-  bool drawsOver = false;  // what lower ones drew stays visible behind it
+  int layers = -1;  // those it sees, as a mask
+  int depth = 0;    // higher ones draw over lower ones
   Colour background{0, 0, 0, 0};
   Ref<Object> only;     // draws this tree and nothing else
   Ref<LightRig> light;  // instead of the scene's

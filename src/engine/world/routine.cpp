@@ -32,7 +32,7 @@ void RoutineRun::Stop() {
 void Wait::await_suspend(std::coroutine_handle<Routine::promise_type> waiting) {
   RoutineRun& run = *waiting.promise().run;
   World& world = World::Get();
-  const Clock& clock = what == For::Stage ? world.stage : what == For::Screen ? world.screen : run.owner->GetClock();
+  const Clock& clock = what == For::Screen ? world.screen : run.owner->GetClock();
   run.leaf = waiting;
   run.wait = this;
   run.earliest = clock.steps + (what == For::EndOfFrame && world.endPass_ != &clock ? 0 : 1);
@@ -81,8 +81,7 @@ void World::RunRoutines(bool isStage, bool endOfFrame) {
     if (run.finished || !run.wait) continue;
     Wait& wait = *run.wait;
     if ((wait.what == Wait::For::EndOfFrame) != endOfFrame) continue;
-    bool ofStage =
-        wait.what == Wait::For::Stage || (wait.what != Wait::For::Screen && &run.owner->GetClock() == &stage);
+    bool ofStage = wait.what != Wait::For::Screen && &run.owner->GetClock() == &stage;
     if (ofStage != isStage || mine.steps < run.earliest) continue;
     if (wait.what == Wait::For::Condition) {
       wait.met = wait.condition();

@@ -72,7 +72,7 @@ class [[nodiscard]] Routine {
 // What a routine waits for.
 class Wait {
  public:
-  enum class For { NextFrame, EndOfFrame, OwnClock, Stage, Screen, Condition };
+  enum class For { NextFrame, EndOfFrame, OwnClock, Screen, Condition };
   Wait(For what, double seconds = 0, std::function<bool()> condition = nullptr)
       : what(what), seconds(seconds), condition(std::move(condition)) {}
 
@@ -91,7 +91,6 @@ class Wait {
 inline Wait NextFrame() { return {Wait::For::NextFrame}; }
 inline Wait EndOfFrame() { return {Wait::For::EndOfFrame}; }  // after layout and drawing
 inline Wait Seconds(double s) { return {Wait::For::OwnClock, s}; }
-inline Wait StageSeconds(double s) { return {Wait::For::Stage, s}; }
 inline Wait ScreenSeconds(double s) { return {Wait::For::Screen, s}; }
 // Awaited at once, what its condition holds would be destroyed twice (by GCC 12).
 class WaitThatNeedsAName : public Wait {
