@@ -90,31 +90,30 @@ void OnlineRecords::SaveAndUploadMultiplayerEventData(MatchSnapshot& matchSnapsh
         "MatchSnapshot");
     return end(false);
   }
-  GameData& game = *CurrentGame::gameData;
-  auto previous = game.SearchMultiplayerEvent(defence->eventId);
-  game.UpdateOrCreateMultiplayerEvent(defence);
-  CurrentGame::User()->CreateMultiplayerEventIfNeeded(defence.get());
   if (!QevOnlineManager::Instance) return end(false);
-  QevOnlineManager::Instance->GetServerTime(
-      {&game_, [this, event = Ref(event), defence, previous, end](std::optional<DateTime> time) {
-         if (!time) Log::Error("Server time is null");
-         if (time && event) ApplyDefence(*event, *defence, previous.get(), *time);
-         end(time && event);
-       }});
+  QevOnlineManager::Instance->GetServerTime({&game_, [event = Ref(event), defence, end](std::optional<DateTime> time) {
+                                               if (!time) Log::Error("Server time is null");
+                                               if (time && event) ApplyDefence(*event, defence, *time);
+                                               end(time && event);
+                                             }});
 }
 
-void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, MultiplayerEventData& defence,
-                                 const MultiplayerEventData* previous, DateTime serverTime) const {
+void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, const std::shared_ptr<MultiplayerEventData>& defence,
+                                 DateTime serverTime) {
+  GameData& game = *CurrentGame::gameData;
   UserInfo& user = *CurrentGame::User();
   int season = event.GetCurrentSeasonConfigIndex(user, serverTime);
+  auto previous = game.SearchMultiplayerEvent(defence->eventId);
   if (!previous || previous->IsOutdated(season))
     if (QevResourcesManager* resources = QevResourcesManager::Instance)
       resources->Earn(ResourceTypes::HARD_COIN, Defence::rewardForTheFirstOne);
-  defence.RefreshDate(serverTime);
-  defence.RefreshSeasonIndex(season);
-  user.UpdateMultiplayerEventSyncData(defence.eventId, serverTime);
+  game.UpdateOrCreateMultiplayerEvent(defence);
+  defence->RefreshDate(serverTime);
+  defence->RefreshSeasonIndex(season);
+  user.CreateMultiplayerEventIfNeeded(defence.get());
+  user.UpdateMultiplayerEventSyncData(defence->eventId, serverTime);
   Log::Info("Multiplayer event updated: {0}", serverTime.ToIso());
-  Defence::Tell(defence);
+  Defence::Tell(*defence);
   if (!QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(false, "Defensive Configuration");
 }

@@ -27,7 +27,8 @@ class OnlineRecords {
                                int retries = 0);
   void LoadGameDataBootstrap(const std::string& uploadId, Finished<std::shared_ptr<GameData>> onFinished);  // one try
 
-  // Keeps the defence that was placed for an event, and rewards the first one of each season.
+  // Keeps the defence that was placed for an event, and rewards the first one of each season. While the server can't be
+  // reached the one before it stays.
   void SaveAndUploadMultiplayerEventData(MatchSnapshot& matchSnapshot, std::function<void(bool)> onCompleted);
 
   // Both as latitude and longitude in degrees; the distance is in metres.
@@ -36,7 +37,7 @@ class OnlineRecords {
  private:
   Routine LoadUserInfo(Finished<std::shared_ptr<UserInfo>> onFinished, int retries);
   Routine LoadGame(Finished<std::shared_ptr<GameData>, std::shared_ptr<OnlineTaskManagerData>> onFinished, int retries);
-  void ApplyDefence(const MultiplayerEvent& event, MultiplayerEventData& defence, const MultiplayerEventData* previous,
-                    DateTime serverTime) const;
+  static void ApplyDefence(const MultiplayerEvent& event, const std::shared_ptr<MultiplayerEventData>& defence,
+                           DateTime serverTime);
   GameFSM& game_;
 };

@@ -116,7 +116,10 @@ TEST_F(OnlineRecordsTest, TheFirstDefenceOfEachSeasonIsRewarded) {
     return done.value_or(false) ? CurrentGame::gameData->resources["HARD_COIN"] - before : -1;
   };
   EXPECT_EQ(gained(), 5);
-  EXPECT_EQ(gained(), 0) << "the same season";
+  game->Outside().backend.fails = true;
+  EXPECT_EQ(gained(), -1);
+  game->Outside().backend.fails = false;
+  EXPECT_EQ(gained(), 0) << "the same season, though an answer got lost between them";
   event.season = 5;
   EXPECT_EQ(gained(), 5);
   auto kept = CurrentGame::gameData->SearchMultiplayerEvent("Arena of Spring");
