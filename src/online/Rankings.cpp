@@ -44,9 +44,10 @@ Reply<const PfLeaderboard::GetLeaderboardResult&> Read(const Mortal* owner, Repl
           }};
 }
 
+std::pair<std::string, std::string> told;  // whose name the server knows, and which
+
 // Others see the name that the player's city has had since its first day.
 void TellName(const std::string& name) {
-  static std::pair<std::string, std::string> told;  // whose, and which
   std::pair now{CurrentGame::UserId(), name};
   if (name.empty() || now == told) return;
   Services::Get().backend.Ask(ChangeUserName{name}, [now](const auto& result) {
@@ -62,6 +63,7 @@ void TellFailure(const BackendError& error) {
 }  // namespace
 
 void QevOnlineManager::ChangeUserName(const std::string& name, Reply<bool, const std::string&> answer) {
+  told = {};  // the answer may get lost: then the city's own name is told again
   Services::Get().backend.Ask(::ChangeUserName{name},
                               [answer](const auto& result) { answer(result.IsSuccess(), result.answer.name); });
 }
