@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "engine/ui/words.h"
 #include "online/PlayFabCore.h"
+#include "rules/clans/ClanController.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -31,6 +32,9 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
     if (result.error) TellFailure(failure, result.error);
+    // He has come to a clan, or left it, and the answer that said so got lost.
+    bool isOutdated = result.error.message == (Clan::HasClan() ? ClanRefusals::NO_CLAN : ClanRefusals::HAS_CLAN);
+    if (isOutdated && ClanController::Instance) ClanController::Instance->Refresh();
     answer(result.IsSuccess(), Clan::ErrorKey(result.error));
   });
 }
