@@ -8,7 +8,10 @@ DESCRIBE(SignInAgain) { type.Base<Component>(); }
 
 bool SignInAgain::IsNeeded() {
   const QevOnlineManager* online = QevOnlineManager::Instance;
-  return online && online->onlineActivated && !online->IsReady() && QevOnlineManager::InternetAvailable();
+  if (!online || !online->onlineActivated || !QevOnlineManager::InternetAvailable()) return false;
+  // Without a connection nobody could be asked when he came back.
+  bool wasAsked = PlayFabCore::Instance && PlayFabCore::Instance->authRequest.LoginSucceded;
+  return !wasAsked || !online->IsReady();
 }
 
 void SignInAgain::OnFrame() {

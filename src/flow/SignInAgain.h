@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/world/component.h"
 
-// Whoever is not signed in, or has not chosen his city yet, is asked as soon as there is a connection and nothing else
-// goes on.
+// Whoever is not signed in since he came, or has not chosen his city yet, is asked as soon as there is a connection and
+// nothing else goes on.
 class SignInAgain : public Component {
  public:
   static constexpr float AFTER_A_FAILURE = 60;  // seconds

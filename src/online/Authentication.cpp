@@ -40,8 +40,9 @@ template <class Login>
 void SignInWith(Login login, Reply<const LoginResult&> answer, int triesLeft = 4) {
   if (Visit::id.empty()) Visit::id = NewGuid();
   login.visit = Visit::id;
-  Services::Get().backend.Ask(login, [=, begun = WhoPlays::TimesSignedOut()](const LoginResult& result) {
-    if (begun != WhoPlays::TimesSignedOut()) return answer({{BackendErrorCode::NoConnection, "It comes too late"}, {}});
+  Services::Get().backend.Ask(login, [=, begun = WhoPlays::TimesAskedInVain()](const LoginResult& result) {
+    if (begun != WhoPlays::TimesAskedInVain())
+      return answer({{BackendErrorCode::NoConnection, "It comes too late"}, {}});
     bool isLost = result.error.code == BackendErrorCode::NoConnection && !answer.IsForgotten();
     if (!isLost || triesLeft <= 1 || !Services::Get().network.IsUp()) return answer(result);
     SignInWith(login, answer, triesLeft - 1);
@@ -143,8 +144,8 @@ void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> 
   // Nobody else is signed in instead: that would be another city.
   if (std::optional<SignInKind> kind = LinkedAccount())
     return Services::Get().signIn.Start(
-        *kind, {this, [answer, kind, begun = WhoPlays::TimesSignedOut()](const SignInResult& account) {
-                  if (begun != WhoPlays::TimesSignedOut()) return answer({.LoginFinished = true});
+        *kind, {this, [answer, kind, begun = WhoPlays::TimesAskedInVain()](const SignInResult& account) {
+                  if (begun != WhoPlays::TimesAskedInVain()) return answer({.LoginFinished = true});
                   EnterByAccount(*kind, account, answer);
                 }});
   const std::string& id = Services::Get().device.GetFacts().uniqueId;

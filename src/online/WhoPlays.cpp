@@ -7,7 +7,7 @@
 #include "services/Services.h"
 
 namespace {
-int timesSignedOut = 0;
+int timesAskedInVain = 0;
 
 PlayFabCore::KnownCity CityOf(const AuthenticateRequest& login) {
   return {login.UserID, login.uploader, login.savedProfile ? login.savedProfile->lastTimeWriteOnlineUtc : DateTime()};
@@ -22,11 +22,12 @@ bool WhoPlays::IsSettled() {
 }
 
 void WhoPlays::SignOut() {
-  ++timesSignedOut;
+  StayForNow();
   Doubt();
   if (Services::Exist()) Services::Get().backend.SignOut();
 }
-int WhoPlays::TimesSignedOut() { return timesSignedOut; }
+void WhoPlays::StayForNow() { ++timesAskedInVain; }
+int WhoPlays::TimesAskedInVain() { return timesAskedInVain; }
 void WhoPlays::Doubt() {
   if (PlayFabCore* core = PlayFabCore::Instance) core->_alreadyChecked = false;
 }

@@ -14,7 +14,10 @@ bool IsSettled();
 
 // Whatever an earlier sign-in still brings comes too late then.
 void SignOut();
-int TimesSignedOut();
+// Whoever comes back a moment before his connection does is not signed out: his war, or his fight, would be over. He is
+// signed in anew as soon as he rests.
+void StayForNow();
+int TimesAskedInVain();
 // The server has let somebody in. His newest city may be another one by now.
 void Doubt();
 

@@ -87,7 +87,8 @@ Routine OnlineInitState::SignIn() {
 
 Routine OnlineInitState::AskAgain() {
   co_await CheckInternetConnection();
-  if (internetAvailable) co_await Authenticate();
+  if (!internetAvailable) co_return WhoPlays::StayForNow();
+  co_await Authenticate();
   Login().LoginSucceded ? TakeStanding() : WhoPlays::SignOut();  // what comes too late counts no more
 }
 

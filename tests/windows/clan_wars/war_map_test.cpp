@@ -61,6 +61,12 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   game->Outside().network.SetUp(true);
   Pass(4);
   EXPECT_TRUE(IsOnMap()) << "a moment's gap sends nobody away";
+  game->Outside().network.SetUp(false);
+  game->Sleep(60);
+  Pass(1);
+  game->Outside().network.SetUp(true);
+  Pass(5);
+  EXPECT_TRUE(IsOnMap()) << "not even whoever comes back before his connection does";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
   Pass(2);
