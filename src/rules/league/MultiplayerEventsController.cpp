@@ -144,9 +144,10 @@ void MultiplayerEventsController::RetrieveAndUpdateMultiplayerEvent(MultiplayerE
 void MultiplayerEventsController::ClearExpiredMultiplayerEventsData(bool local) {
   if (!CurrentGame::gameData) return;
   auto clear = [now = CurrentGame::ServerTime()](const MultiplayerEvent& event) {
+    if (!event.isAvailable || !event.HasExpired(now)) return;
     GameData& game = *CurrentGame::gameData;
-    if (event.isAvailable && event.HasExpired(now) && game.SearchMultiplayerEvent(event.GetName()))
-      game.DeleteMultiplayerEvent(event.GetName());
+    if (game.SearchMultiplayerEvent(event.GetName())) game.DeleteMultiplayerEvent(event.GetName());
+    if (UserInfo* user = CurrentGame::User()) user->GetMultiplayerEvents().erase(event.GetName());
   };
   if (local)
     for (MultiplayerEvent* event : localMultiplayerEvents_) clear(*event);

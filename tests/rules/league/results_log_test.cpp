@@ -52,11 +52,13 @@ TEST_F(ResultsLogTest, AnEventThatIsLongOverLeavesNoRecord) {
   MultiplayerEvent& duels = *controller.GetLocalEvent("Duel Days");
   const std::string end = std::exchange(duels.endDate, now.ToIso());
   const bool wasAvailable = std::exchange(duels.isAvailable, true);
-  game->FindOrMakeMultiplayerEvent("Duel Days");
+  UserInfo& profile = *CurrentGame::User();
+  profile.CreateMultiplayerEventIfNeeded(game->FindOrMakeMultiplayerEvent("Duel Days").get());
   for (bool isKept : {true, false}) {
     now = now + TimeSpan::Hours(20);
     world.Create("events").Add<MultiplayerEventsController>();
     EXPECT_EQ(game->SearchMultiplayerEvent("Duel Days") != nullptr, isKept);
+    EXPECT_EQ(profile.IsTakingPartInEvent("Duel Days"), isKept) << "others read it, too";
   }
   duels.endDate = end;
   duels.isAvailable = wasAvailable;
