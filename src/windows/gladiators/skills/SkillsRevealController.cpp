@@ -22,7 +22,8 @@ bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& figh
 
 std::optional<int> SkillsRevealController::GetNextRevealIndex(const FighterData& fighter) {
   for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i)
-    if (!fighter.GetSkillAtIndex(i, false) && fighter.skillRevealIndex < i) return i;
+    if (!fighter.GetSkillAtIndex(i, false) && !fighter.HasUnlock(SKILLS_IN_REVEAL_ORDER[i]) && !IsRevealed(fighter, i))
+      return i;
   return {};
 }
 

@@ -27,7 +27,7 @@ class SkillsRevealController : public Component {
   void ToggleRevealButtons(bool on);
 
   static bool SkillRevealFeatureAvailable(const FighterData& fighter);
-  // The first whose skill is neither known nor revealed.
+  // The first that is still closed and not revealed.
   static std::optional<int> GetNextRevealIndex(const FighterData& fighter);
   static int GetRevealCost(int revealIndex);
   static Offer OfferReveal(int revealIndex);
