@@ -130,7 +130,7 @@ void EventTracker::AddSides(Analytics::Values& values, const CombatManager& comb
 void EventTracker::CombatStarted(CombatManager& combat) {
   const MatchSnapshot* snapshot = combat.Arena.MatchSnapshot.get();
   if (!snapshot || combat.IsReplayAvailable() ||
-      (!firstCombatBaseMatch.empty() && snapshot->baseMatchName == firstCombatBaseMatch))
+      (!firstCombatBaseMatch.empty() && snapshot->baseMatchName.starts_with(firstCombatBaseMatch)))
     return;
   startedAt_ = World::Get().screen.time;
   Analytics::Values values;

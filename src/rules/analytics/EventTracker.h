@@ -17,7 +17,7 @@ class EventTracker : public Component {
   static inline Ref<EventTracker> Instance;
   static constexpr size_t LONGEST_MISSION_ID = 71;
 
-  std::string firstCombatBaseMatch;  // the scripted first battle, never told
+  std::string firstCombatBaseMatch;  // how the names of the scripted first battle begin: it is never told
   UserAnalyticsData AnalyticsData;
   DESCRIBED_CLASS(EventTracker)
 
