@@ -49,5 +49,8 @@ bool SeasonEventConfigurator::ConfigureEvent(SerializableSeasonEvent& season) {
                 : game->IsEventAlreadyAdded(event->id) ? game->liveEventData->playerHqLevelWhenJoined
                                                        : game->GetHqLevel();
   generatedSinglePlayerEvent = event;
-  return SinglePlayerEventConfigurator::ConfigureEvent(*event, hqLevel);
+  if (!SinglePlayerEventConfigurator::ConfigureEvent(*event, hqLevel)) return false;
+  for (auto& match : event->chainedMatches.configuredBaseMatches)
+    if (match) match->useCombatFighterScales = true;
+  return true;
 }
