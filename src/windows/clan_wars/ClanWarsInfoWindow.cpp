@@ -14,6 +14,7 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
   type.Base<Component>();
@@ -206,6 +207,8 @@ void ClanWarsInfoWindow::ShowDeed() {
                 : deed == WarDeed::Cancel ? wars.WhyNotCancel().empty()
                                           : true;
   Button& button = *mainButton->Get<Button>();
+  // A second tap on "Find an opponent" isn't meant for what stands there by then.
+  if (deed == WarDeed::Cancel && button.icon != LOOKS[int(deed)][0]) mainButton->Rest(ResourceFollower::FIRST_LOOK);
   button.icon = LOOKS[int(deed)][0];
   button.label = Words::Key(LOOKS[int(deed)][1]);
   button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not
