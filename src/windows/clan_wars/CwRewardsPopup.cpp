@@ -113,6 +113,11 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
 void CwRewardsPopup::ClaimReward(Object&) {
   auto bundle = ClanWarsManager::Instance->ClaimReward();
   Close(false);
-  if (ClanWarsMap::Instance) return SceneSignals::WantsHome.Raise();  // nothing is left to do there; the prize waits
-  if (bundle) QevWindow::Of<PendingGiftRewardsWindow>().Open(bundle);
+  auto goHome = [] {
+    if (ClanWarsMap::Instance) SceneSignals::WantsHome.Raise();  // nothing is left to do there
+  };
+  if (!bundle) return goHome();
+  auto& gift = QevWindow::Of<PendingGiftRewardsWindow>();
+  gift.Open(bundle);
+  gift.OnClose.Add(this, goHome);
 }
