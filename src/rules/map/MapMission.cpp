@@ -18,8 +18,12 @@ constexpr const char* CLOSED = "team:slate gold:iron mark:slate+2 linen:stone";
 constexpr float SMALL = 1.32f, LARGE = 1.7f;  // the eye finds the open one first
 }  // namespace
 
+void MapMission::OnPointerDown(const PointerEvent&) {
+  const auto* boss = Get<MapBossInfo>();
+  hurriesBoss_ = boss && boss->IsSpeaking();
+}
 void MapMission::OnPointerClick(const PointerEvent&) {
-  if (!LandDrag::WasLastPress()) Tap();
+  if (!LandDrag::WasLastPress() && !hurriesBoss_) Tap();
 }
 void MapMission::Tap() {
   MapManager* map = MapManager::Instance;
