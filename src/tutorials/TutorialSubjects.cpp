@@ -9,6 +9,7 @@
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/map/MapManager.h"
 #include "windows/gladiators/equipment/ConsumableChoice.h"
 
@@ -45,8 +46,14 @@ TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
-  return FirstGladiator([](FighterData& g) {
-    return std::ranges::any_of(ConsumableChoice::GetAll(g), [](auto& choice) { return choice.refusal.empty(); });
+  // A scratch has healed by itself before the supplies are open.
+  constexpr float WORTH_IT = 0.05f;
+  auto helps = [](FighterData& g, const ConsumableChoice& choice) {
+    ConsumableType type = choice.kind->GetConsumableItemDefinition().type;
+    return choice.refusal.empty() && (type != ConsumableType::HEALING || g.normalizedHealth <= 1 - WORTH_IT);
+  };
+  return FirstGladiator([&](FighterData& g) {
+    return std::ranges::any_of(ConsumableChoice::GetAll(g), [&](auto& choice) { return helps(g, choice); });
   });
 }
 
