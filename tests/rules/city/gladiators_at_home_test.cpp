@@ -70,6 +70,8 @@ TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {
   };
   for (auto& c : CASES)
     EXPECT_EQ(house.CanDoAction(Hire(c.what, c.type, c.metaLevel), "", false).errorKey, c.refusal) << c.what;
+  house.BuildingData->level = 0;
+  EXPECT_EQ(house.CanDoAction(Hire("too early"), "", false).errorKey, "STILL_BEING_BUILT");
 }
 
 TEST_F(GladiatorsAtHome, WhoTrainsIsSeenBeforeTheHouse) {

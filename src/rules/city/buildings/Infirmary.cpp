@@ -41,6 +41,7 @@ float Infirmary::GetTimeOf(TaskTypes, const CityFighter& gladiator) const { retu
 
 ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator, const std::string&,
                                                    bool showErrors) const {
+  if (GetLevel() == 0) return Refuse("STILL_BEING_BUILT", {GetLocalizedName()}, showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
   if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse("GLADIATOR_BUSY", {}, showErrors);
   if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing())
