@@ -65,7 +65,9 @@ void FighterPromoteView::OnCelebrated() {
 
 bool FighterPromoteView::OpenSkillSelectionWindow() {
   auto choice = GladiatorSkillChoice::Find(*fighter);
+  isCelebrating_ = choice.has_value();  // the next step is for sale once this one is done
   if (!choice) return false;
+  ShowOffer();
   parent->ToggleClosing(false);
   auto take = [self = Ref(this), chosenBy = fighter, choice = *choice](SkillScriptableObject& skill, int) {
     GladiatorSkillChoice::Take(*chosenBy, skill, choice, "PromoteFighter");
