@@ -126,7 +126,7 @@ void TutorialHelper::ShowTutorialText(const std::string& key, const Object* abou
   RestoreButtons();
   Show(key, false);
   auto at = about ? TutorialTarget::Where(*about) : std::nullopt;
-  if (at) speaksAtStart_ = FindSpeakersSide(ReadOthers(), *at);
+  if (at) speaksAtStart_ = FindSpeakersSide(ReadOthers(), *at, false);
   speaksOf_ = at;
   PlaceSpeaker(at ? &*at : nullptr);
 }
@@ -244,16 +244,20 @@ TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, c
   return best;
 }
 
-// At the side that leaves free what is pointed at, and most of the rest.
-bool TutorialHelper::FindSpeakersSide(const std::vector<Seen>& others, const Area& at) const {
+// At the side that leaves free what is pointed at, and most of the rest. Once he speaks he stays there, unless he
+// stands before what he speaks of.
+bool TutorialHelper::FindSpeakersSide(const std::vector<Seen>& others, const Area& at, bool speaks) const {
   constexpr float TARGET = 20, HEAD = 270;
   const vec2 screen = Ui::Get().Screen().size;
   auto hidden = [&](bool atStart) {
     const Area words = PlaceOfWords(&at, atStart, WORDS);
     const Area figure{atStart ? 0 : screen.x - CHARACTER, screen.y - HEAD, CHARACTER, HEAD};
-    return Hidden(others, words) + Hidden(others, figure) + TARGET * (SizeOf(words.Cut(at)) + SizeOf(figure.Cut(at)));
+    const float target = SizeOf(words.Cut(at)) + SizeOf(figure.Cut(at));
+    if (speaks && atStart == speaksAtStart_ && target == 0) return 0.0f;
+    return Hidden(others, words) + Hidden(others, figure) + TARGET * target;
   };
-  return hidden(true) <= hidden(false);
+  const float atStart = hidden(true), atEnd = hidden(false);
+  return atStart < atEnd || (atStart == atEnd && (!speaks || speaksAtStart_));
 }
 
 namespace {
@@ -279,11 +283,11 @@ void TutorialHelper::LookAround(Area at) {
   sinceLook_ += Step();
   if (at == lookedFor_ || sinceLook_ < GLANCES) return;
   sinceLook_ = 0;
-  lookedFor_ = at;
+  const bool speaks = std::exchange(lookedFor_, at) != Area();
   const std::vector<Seen> others = ReadOthers();
   if (!target_->Get<Rect>()) at = free_ = Beside(others, at);
   side_ = FindSide(others, at);
-  speaksAtStart_ = FindSpeakersSide(others, Both(at, ArrowAt(side_, at, BOB)));
+  speaksAtStart_ = FindSpeakersSide(others, Both(at, ArrowAt(side_, at, BOB)), speaks);
 }
 
 void TutorialHelper::PlaceArrow(const Area& at) {

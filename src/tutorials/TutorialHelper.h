@@ -51,7 +51,7 @@ class TutorialHelper : public Component {
   static Area ArrowAt(Side side, const Area& at, float away);
   std::vector<Seen> ReadOthers() const;
   Side FindSide(const std::vector<Seen>& others, const Area& at) const;
-  bool FindSpeakersSide(const std::vector<Seen>& others, const Area& at) const;
+  bool FindSpeakersSide(const std::vector<Seen>& others, const Area& at, bool speaks) const;
   void LookAround(Area at);
   void PlaceArrow(const Area& at);
   void PlaceSpeaker(const Area* target);
@@ -65,7 +65,7 @@ class TutorialHelper : public Component {
   Ref<Object> target_;
   std::optional<Area> lit_;       // the bright place, on its way to the target's
   std::optional<Area> speaksOf_;  // without an arrow
-  Side side_ = Side::Above;  // on which the arrow stands
+  Side side_ = Side::Above;       // on which the arrow stands
   bool speaksAtStart_ = true;
   Area lookedFor_;  // where the target was when that was decided
   Area free_;       // what of a thing of the scene lies beside all controls
