@@ -3,6 +3,7 @@
 #include "engine/render/view.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/reader.h"
+#include "engine/ui/surface.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "rules/map/MapManager.h"
@@ -13,6 +14,7 @@ DESCRIBE(SignsApart) { type.Base<Component>(); }
 
 namespace {
 constexpr float GAP = 4, FURTHEST = 150;
+constexpr float FADE = 0.2f;  // seconds
 
 struct PlacedSign {
   Rect* rect;
@@ -106,6 +108,17 @@ std::vector<Landmark> Landmarks() {
     if (auto seen = ScreenReader::Where(*next->object)) all.push_back({next->object, FromStart(*seen)});
   return all;
 }
+// Plates among the counters at the top, or right beside them, would pass for one more.
+bool PassesForCounter(const PlacedSign& sign, const std::vector<PlacedSign>& over) {
+  constexpr float BESIDE = 12, TOP = 100;
+  auto* plate = dynamic_cast<const SurfaceButton*>(sign.rect);
+  if (!plate || plate->look != SurfaceLook::Plate) return false;
+  return std::any_of(over.begin(), over.end(), [&](const PlacedSign& counter) {
+    const Area& row = counter.area;
+    return row.y < TOP && row.x > Ui::Get().Screen().size.x / 2 && sign.area.y < row.Bottom() + BESIDE &&
+           sign.area.Right() > row.x - BESIDE;
+  });
+}
 }  // namespace
 
 // The signs' own following is done here, so that nothing moves them afterwards.
@@ -121,6 +134,7 @@ void SignsApart::OnLateFrame() {
   }
   std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
   std::vector<PlacedSign> placed = LyingOverSigns();
+  const std::vector<PlacedSign> over = placed;
   const std::vector<Landmark> landmarks = Landmarks();
   for (PlacedSign& sign : signs) {
     std::vector<PlacedSign> all = placed;
@@ -133,6 +147,9 @@ void SignsApart::OnLateFrame() {
       sign.area.x += way->x;
       sign.area.y += way->y;
     }
-    placed.push_back(sign);
+    const bool isSeen = !PassesForCounter(sign, over);
+    const float step = Step() / FADE;
+    sign.rect->alpha = std::clamp(sign.rect->alpha + (isSeen ? step : -step), 0.0f, 1.0f);
+    if (isSeen) placed.push_back(sign);
   }
 }
