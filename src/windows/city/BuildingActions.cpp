@@ -86,21 +86,26 @@ void AddDoors(const Building& building, BuildingActions& actions) {
 }
 
 std::string LevelOf(const Building& building) {
-  bool isClans = building.GetType().Is(ClanBuilding::StaticType()) && !CurrentGame::isSpectator;
-  auto gift = isClans ? ClanBuilding::GetFirstActiveDonation() : nullptr;
-  if (gift)
-    return VeltrinLocalization::Get("CLAN_ORB_ACTIVE",
-                                    {VeltrinLocalization::Get("_" + EnumName(gift->associatedResource))});
   bool hasNone = building.category == BuildingCategories::DECORATION || building.GetLevel() < 1;
   return hasNone ? "" : VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(building.GetLevel());
+}
+
+std::string GiftOf(const Building& building) {
+  if (CurrentGame::isSpectator) return "";
+  if (auto* statue = dynamic_cast<const SculptorStatue*>(&building)) return StatueWords::ShortOf(*statue);
+  auto gift = building.GetType().Is(ClanBuilding::StaticType()) ? ClanBuilding::GetFirstActiveDonation() : nullptr;
+  return gift ? VeltrinLocalization::Get("CLAN_ORB_ACTIVE",
+                                         {VeltrinLocalization::Get("_" + EnumName(gift->associatedResource))})
+              : "";
 }
 }  // namespace
 
 BuildingActions ActionsOf(const Building& building) {
   BuildingActions actions;
   actions.name = building.GetLocalizedName();
+  actions.gift = GiftOf(building);
+  if (actions.gift.empty()) actions.level = LevelOf(building);
   auto* statue = dynamic_cast<const SculptorStatue*>(&building);
-  actions.level = statue && !CurrentGame::isSpectator ? StatueWords::ShortOf(*statue) : LevelOf(building);
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
   if (CurrentGame::isSpectator) {
     actions.info = !decoration;

@@ -10,7 +10,8 @@ struct BuildingDoor {
 
 // What the bar over a chosen building offers; plain, so that it can be asked without widgets.
 struct BuildingActions {
-  std::string name, level;
+  // Either its level, or what a statue or the clan gives.
+  std::string name, level, gift;
   bool info = false, upgrade = false;  // one of them opens the building's window
   BuildingDoor special, second;
   std::string neededHq;  // where the first is closed until then

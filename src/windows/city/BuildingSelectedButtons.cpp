@@ -14,9 +14,9 @@
 
 DESCRIBE(BuildingSelectedButtons) {
   type.Base<Component>();
-  FIELDS(top, bottom, buildingName, buildingLevel, hqRequiredText, bar, infoButton, upgradeButton, specialButton,
-         secondButton, cancelButton, rotateButton, hardCoinButton, claimStatueButton, replaceButton, leftButton,
-         rightButton, newBonusStatue);
+  FIELDS(top, bottom, buildingName, buildingLevel, buildingGift, hqRequiredText, bar, infoButton, upgradeButton,
+         specialButton, secondButton, cancelButton, rotateButton, hardCoinButton, claimStatueButton, replaceButton,
+         leftButton, rightButton, newBonusStatue);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -77,6 +77,8 @@ void BuildingSelectedButtons::Configure() {
   buildingName->text = actions.name;
   buildingLevel->text = actions.level;
   buildingLevel->object->SetActive(!actions.level.empty());
+  buildingGift->text = actions.gift;
+  buildingGift->object->SetActive(!actions.gift.empty());
   hqRequiredText->text = actions.neededHq;
   hqRequiredText->object->SetActive(!actions.neededHq.empty());
   infoButton->object->SetActive(actions.info);

@@ -60,7 +60,7 @@ class BuildingSelectedButtons : public Component {
   Ref<Building> myBuilding;
   Ref<QevUIFloat> top, bottom;
   Margins free_;  // of the screen, when neither needs room for the other
-  Ref<Text> buildingName, buildingLevel, hqRequiredText, newBonusStatue;
+  Ref<Text> buildingName, buildingLevel, buildingGift, hqRequiredText, newBonusStatue;
   Ref<QevProgressBar> bar;
   Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton, claimStatueButton,
       replaceButton;
