@@ -224,7 +224,7 @@ void CustomizationWindow::ShowSlots() {
   for (int i = 0; i < colours.Count(); ++i) {
     ColorSlot& slot = colours[i];
     slot.onChoose = [this, i] { SetSelectedColorSlot(i); };
-    slot.SetTint(i, room_->GetColour(part_, i), room_->GetTint(part_, i));
+    slot.SetTint(room_->GetColour(part_, i), room_->GetTint(part_, i));
     slot.Select(i == slot_);
   }
   resetPart->object->SetActive(room_->HasChanges(part_));
