@@ -10,7 +10,7 @@ DESCRIBE(QevEmptySlot) {
 }
 DESCRIBE(StorePlace) {
   type.Base<Component>();
-  FIELDS(trade, filled, empty);
+  FIELDS(height, trade, filled, empty);
 }
 DESCRIBE(StoreWindow) {
   type.Base<QevGridWindow>();
@@ -26,19 +26,15 @@ void QevEmptySlot::Initialize(int opensAtLevel) {
   if (isLocked) message->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(opensAtLevel);
 }
 
-void StorePlace::FitHeight() {
-  Rect& place = *Get<Rect>();
-  if (height_ == 0) height_ = place.size.y;
-  place.size.y = height_ - (CurrentGame::isSpectator ? trade : 0);
-}
 QevSlotUI& StorePlace::Fill() {
-  FitHeight();
+  Get<Rect>()->size.y = height - (CurrentGame::isSpectator ? trade : 0);
   empty->object->SetActive(false);
   filled->object->SetActive(true);
   return *filled;
 }
 void StorePlace::ShowEmpty(int opensAtLevel) {
-  FitHeight();
+  constexpr float LOW = 180;  // beside an item it is as high as that
+  Get<Rect>()->size.y = LOW;
   filled->object->SetActive(false);
   empty->object->SetActive(true);
   empty->Initialize(opensAtLevel);

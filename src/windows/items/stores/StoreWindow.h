@@ -24,14 +24,13 @@ class QevEmptySlot : public QevSlotUI {
 // One place of a shelf, with an item or without.
 class StorePlace : public Component {
  public:
-  float trade = 0;  // how high the buttons of an item are, which nobody sees in another player's city
+  float height = 0;  // with an item
+  float trade = 0;   // how high the buttons of an item are, which nobody sees in another player's city
   DESCRIBED_CLASS(StorePlace)
   QevSlotUI& Fill();
   void ShowEmpty(int opensAtLevel);
 
  private:
-  void FitHeight();
-  float height_ = 0;
   Ref<QevSlotUI> filled;
   Ref<QevEmptySlot> empty;
 };
