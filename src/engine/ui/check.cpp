@@ -67,7 +67,7 @@ class Checker {
     Area whole = rect->OnCanvas();
     if (seen.w > whole.w + 2 * TOLERANCE && whole.w > 0) Fault(*rect, quoted + " is wider than its place");
     Area visible = Visible(*rect, seen);
-    if (visible.w < PEEPS_OUT || visible.h < PEEPS_OUT) return;
+    if (visible.w < PEEPS_OUT || visible.h < PEEPS_OUT || IsGone(seen)) return;
     for (auto& [other, area, words] : texts_)
       if (Overlap(area, visible, 2 * TOLERANCE) && !IsHidden(*other, area))
         Fault(*rect, quoted + " lies over \"" + words + "\"");
@@ -79,6 +79,9 @@ class Checker {
       if (r->clips) area = area.Cut(r->OnCanvas());
     return area;
   }
+
+  // What follows a place of the scene goes far away with it, and lies there with all others.
+  bool IsGone(const Area& area) const { return area.Right() < -screen_.w || area.x > 2 * screen_.w; }
 
   // Something solid that was drawn later covers it, such as another window.
   bool IsHidden(const Rect& rect, const Area& area) const {
@@ -122,7 +125,7 @@ class Checker {
   void CheckControl(Rect& rect) {
     if (dynamic_cast<Backdrop*>(&rect)) return;
     Area touch = Visible(rect, TouchOnCanvas(rect));
-    if (touch.w < PEEPS_OUT || touch.h < PEEPS_OUT || IsHidden(rect, touch)) return;
+    if (touch.w < PEEPS_OUT || touch.h < PEEPS_OUT || IsGone(touch) || IsHidden(rect, touch)) return;
     float least = Theme::Get().sizes.touch - 0.5f;
     Area whole = TouchOnCanvas(rect);
     if (whole.w < least || whole.h < least)
