@@ -105,10 +105,9 @@ vec3 DashAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std:
   return vec3(0);
 }
 
+// Without a draw: what is refused leaves no trace in a record.
 std::string DashAction::DoErrorsCheckBeforeApply() {
-  auto goal = GetValidAttackPosition(*Executer, Target, TargetPosition);
-  if (goal) validTargetPoint = goal->point;
-  return goal ? "" : NO_POSITION_FOUND_ERROR;
+  return FindEnds(*Executer, Target, TargetPosition).points.empty() ? NO_POSITION_FOUND_ERROR : "";
 }
 
 void DashAction::StartExecutingAction(Callback callback) {

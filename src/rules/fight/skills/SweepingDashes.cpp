@@ -107,8 +107,8 @@ void DashActionWithCyclone::ExecuterStruck(AbstractFighter* attacker, AttackType
 std::string DashShovePutBackAction::DoErrorsCheckBeforeApply() {
   std::string error = DashAction::DoErrorsCheckBeforeApply();
   if (!error.empty()) return error;
-  auto goal = GetValidAttackPosition(*Executer, Target, TargetPosition);
-  bool canThrow = HexCoord::Distance(Executer->GetPoint(), Target->GetPoint()) > 1 && goal && goal->target == Target;
+  bool isBeside = HexCoord::Distance(Executer->GetPoint(), Target->GetPoint()) <= 1;
+  bool canThrow = !isBeside && FindEnds(*Executer, Target, TargetPosition).target == Target;
   return canThrow ? "" : "SKILL_POSITION_ERROR";
 }
 

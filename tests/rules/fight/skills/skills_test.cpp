@@ -3,7 +3,9 @@
 #include "core/texts/LocalizationManager.h"
 #include "engine/render/figure_view.h"
 #include "engine/render/model_view.h"
+#include "rules/fight/CombatRandom.h"
 #include "rules/fight/ThrowableHammer.h"
+#include "rules/fight/skills/DashAction.h"
 #include "rules/fight/skills/StatsBoostAction.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
@@ -345,6 +347,16 @@ TEST(SkillsTest, ARecordNamesTheOneAimedAtAndNotTheOneInTheWay) {
   auto deeds = records.RecordSoFar()->replayActionsDictionary;
   ASSERT_EQ(deeds.size(), 1u);
   EXPECT_EQ(deeds.begin()->second[0].parameters.at("targetID"), "far");
+}
+
+TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
+  SkillTest arena;
+  arena.Add(ME, DUAL, {-2, 0}, true, "DashShoveWithPutBackSkill");
+  arena.Add(ENEMY, SPEAR, {-1, 0}, false);
+  arena.Start();
+  auto before = CombatRandom::GetSeed(DashAction::SEED_ID);
+  EXPECT_FALSE(arena.Use("DashShoveWithPutBackSkill", ENEMY)) << "too near";
+  EXPECT_EQ(CombatRandom::GetSeed(DashAction::SEED_ID), before) << "a film knows nothing of it";
 }
 
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
