@@ -1,4 +1,5 @@
 #include "rules/fight/AttackRules.h"
+#include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
 
@@ -36,6 +37,20 @@ TEST_F(BrokenOffTest, APushGoesOnWhileAThirdOneUsesASkill) {
   EXPECT_TRUE(Who(ENEMY).IsIn(Who(ENEMY).pushedState));
   Run(2);
   EXPECT_EQ(Who(ENEMY).GetPoint(), HexCoord(1, 2));
+}
+
+TEST_F(BrokenOffTest, APushIsOverAlsoWhenTheVictimGoesOnWithHisStepAtOnce) {
+  AbstractFighter& pushed = Who(ENEMY);
+  for (StatType points : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS}) pushed.ResetConsumableStatPoints(points);
+  auto hit = std::make_shared<AttackResult>();
+  hit->attacker = Who(ME);
+  hit->target = pushed;
+  hit->pushedCells = 1;
+  bool ended = false;
+  ASSERT_TRUE(PushWithSkill(pushed, hit, [&] { ended = true; }));
+  EXPECT_FALSE(ended);
+  Run(1);
+  EXPECT_TRUE(ended);
 }
 
 TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {

@@ -34,8 +34,9 @@ std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int
 void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded) {
   auto scope = std::make_shared<Scope>();
   auto changed = [scope, pushEnded = std::move(pushEnded), owner = Ref<const Mortal>(&listener), f = Ref(pushed)](
-                     FSM::FSMState* old, FSM::FSMState*) {
-    if (!f || old != &f->pushedState) return;
+                     FSM::FSMState*, FSM::FSMState* now) {
+    // Not asked is what was before: of several changes in one moment only the last is told.
+    if (!f || now == &f->pushedState) return;
     f->Fsm->OnStateChange.RemoveAll(scope.get());
     if (owner) pushEnded();
   };
