@@ -53,6 +53,20 @@ TEST_F(BrokenOffTest, APushIsOverAlsoWhenTheVictimGoesOnWithHisStepAtOnce) {
   EXPECT_TRUE(ended);
 }
 
+TEST(BrokenOffThrowTest, WhoeverIsHitWhileHeThrowsSomebodyRestsOnACellOfHisOwn) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {-1, 0}, true, "DashShoveWithPutBackSkill");
+  arena.Add(ENEMY, FighterTypes::SPEAR, {1, 0}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &thrown = arena.Who(ENEMY);
+  ASSERT_TRUE(arena.Use("DashShoveWithPutBackSkill", ENEMY));
+  for (int i = 0; i < 200 && me.GetPoint() != thrown.GetPoint(); ++i) arena.Run(0.01f);
+  ASSERT_EQ(me.GetPoint(), thrown.GetPoint()) << "he flies over him";
+  me.executeManualAction.BreakOff();
+  arena.Run(1);
+  EXPECT_NE(me.GetPoint(), thrown.GetPoint());
+}
+
 TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
   ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
   ASSERT_TRUE(Who(ME).IsMyTurn());

@@ -218,17 +218,20 @@ void DashShovePutBackAction::LookAtNearestenemyBeforeEnd() {
 }
 
 void DashShovePutBackAction::EndAction() {
-  if (!hasFinished_ && Executer) {
+  bool first = !hasFinished_;
+  if (first && Executer) {
     Executer->AnimationNotifier->OnSkillHit.Remove(this, &DashShovePutBackAction::SkillHit);
     Executer->MyGrid->GetCell(originalTargetPoint_)->CancelReserve(*Executer);
     if (Target) {
       AbstractFighter& target = *Target;
       if (throwingEnemy_) EnemyThrowEnds();  // broken off in the air
       target.TargetOfSkillLock = false;
-      Executer->MyGrid->GetCell(originalPoint_)->CancelReserve(target);
       target.MyAnimator->SetInteger(target.animationSelectionIdleParamater, int(target.GetIdleAnimation(true)));
-      if (target.ReadyToStartStep()) target.OnReadyToStartStep.Raise(target);
     }
   }
   DashActionWithShove::EndAction();
+  if (!first || !Executer || !Target) return;
+  // Kept until now, so that he who threw doesn't come to rest there himself.
+  Executer->MyGrid->GetCell(originalPoint_)->CancelReserve(*Target);
+  if (Target->ReadyToStartStep()) Target->OnReadyToStartStep.Raise(*Target);
 }
