@@ -151,7 +151,8 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
 void DodgeActionController::StepAction() {
   AbstractFighter& me = *Executer;
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
-  if (me.IsSnapping() || me.IsIn(me.movingState)) return EndAction();  // a blow has put it back, or it walks again
+  // A blow has put it back, or it walks again or uses a skill.
+  if (me.IsSnapping() || me.IsIn(me.movingState) || me.IsExecutingASkill()) return EndAction();
   if (waitingMoving_) return;
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;
@@ -167,7 +168,7 @@ void DodgeActionController::StepAction() {
 }
 
 void DodgeActionController::StopMove() {
-  if (!DodgeValid || Executer->IsIn(Executer->movingState)) return;
+  if (!DodgeValid || Executer->IsIn(Executer->movingState) || Executer->IsExecutingASkill()) return;
   Executer->ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(Executer->GetPoint()));
   Executer->MyAnimator->ResetTrigger(triggerName);
 }

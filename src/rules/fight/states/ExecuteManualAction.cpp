@@ -30,6 +30,7 @@ void ExecuteManualAction::Enter(const FSMParameters& parameters) {
   auto* skill = dynamic_cast<ActiveSkillSO*>(given);
   action_ = action;
   me.StopRoutines();
+  if (!me.IsSnapping()) me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(me.GetPoint()));  // out of a dodge
   if (action && action->Target) me.FighterMovementRotation->LookAtPoint(action->Target->object->Position(), true);
   if (skill && action) {
     bool leavesWithItsAction = (skill->interrupt || action->ShouldInterrupt()) && !skill->forceWaitToAnimationEnds;
