@@ -310,7 +310,7 @@ void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
     if (!interrupted_ && owner_.IsMyTurn()) ReplayClock::IncrementTickCount("FleeEnded");
     if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_], nullptr);
   };
-  if (who.IsDead()) return ended();
+  if (who.IsDead() || who.IsExecutingASkill()) return ended();  // nobody leaves his skill for it
   if (!isOwner) owner_.otherFightersDoingActions.push_back(who);
   auto done = std::make_shared<bool>(false);
   ListenToStates(who, [this, self = Ref(this), f = Ref(who), ended, done](FSM::FSMState* old, FSM::FSMState* now) {
