@@ -84,4 +84,35 @@ TEST(ArchitectureTest, LibrariesAreIncludedByTheEnginesSourcesOnly) {
       EXPECT_FALSE(std::regex_search(line, library)) << path << ": " << line;
   }
 }
+
+// One way to save and one way to sell: what these are made of is for those who keep the game, lead from scene to scene
+// or count what the player has.
+TEST(ArchitectureTest, WhoeverSavesOrSellsDoesSoInOneWay) {
+  struct Way {
+    std::vector<std::string> others;
+    std::vector<std::string> rooms;
+    const char* instead;
+  };
+  const std::vector<Way> ways = {
+      {{"SaveGame", "SaveGameSoftWithUpload", "SaveGameAndUpload", "ForceLocalSave", "WhenWritten"},
+       {"data/storage/", "data/migrations/", "flow/", "devtools/staff/"},
+       "ask for it with SaveSoon, SaveAndUploadSoon or WhenSaved (data/storage/SaveSoon.h)"},
+      {{"TrySubstract"},
+       {"data/resources/", "core/trade/"},
+       "let the rules make an Offer, and take it (core/trade/Offer.h)"},
+  };
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator("src")) {
+    if (!entry.is_regular_file()) continue;
+    std::string file = fs::relative(entry.path(), "src");
+    std::ifstream text(entry.path());
+    std::string code{std::istreambuf_iterator<char>(text), {}};
+    for (const Way& way : ways) {
+      auto isIn = [&](const std::string& room) { return file.starts_with(room); };
+      if (std::any_of(way.rooms.begin(), way.rooms.end(), isIn)) continue;
+      for (const std::string& name : way.others)
+        for (const char* called : {"->", "."})
+          EXPECT_EQ(code.find(called + name + "("), code.npos) << file << " calls " << name << ": " << way.instead;
+    }
+  }
+}
 }  // namespace

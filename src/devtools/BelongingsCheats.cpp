@@ -3,7 +3,6 @@
 #include "data/enums/OrbColor.h"
 #include "data/enums/ResourceTypes.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/random.h"
@@ -23,7 +22,7 @@ CHEAT("Give", "RESOURCE NUMBER") {
   auto& resources = *QevResourcesManager::Instance;
   resources.SetResource(resource,
                         int(std::clamp<int64_t>(int64_t(resources.GetResource(resource)) + number, 0, INT32_MAX)));
-  SaveGameManager::Instance->SaveGame();
+  SaveSoon();
 }
 
 CHEAT("Full stores", "") {

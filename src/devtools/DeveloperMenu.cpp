@@ -9,6 +9,7 @@
 #include "data/storage/GameFile.h"
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "devtools/DraggableGUI.h"
@@ -61,7 +62,7 @@ void DeveloperMenu::ToWorldMap() {
 void DeveloperMenu::ToSplash() { GameFSM::Instance->startUp.RestartGame("Splash"); }
 void DeveloperMenu::SaveGame() {
   if (!SaveGameManager::Instance->IsActive()) throw Cheats::Fault{"saving is switched off"};
-  SaveGameManager::Instance->SaveGame(true, true);
+  SaveAndUploadSoon();
 }
 void DeveloperMenu::ConfirmationMessage(const std::string& text) { Panel::Tell(text); }
 

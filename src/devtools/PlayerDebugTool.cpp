@@ -3,7 +3,7 @@
 #include "data/player/LiveData.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/GameRecovery.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
@@ -39,7 +39,7 @@ class PlayerDebugTool {
   void Snapshot();
 
  private:
-  static void Save() { SaveGameManager::Instance->SaveGameAndUpload(true, REASON); }
+  static void Save() { SaveAndUploadSoon(REASON); }
   static void PostToLeaderboard();
   static void GetPosition();
   static void SetOffset(const std::string& text);
@@ -153,7 +153,7 @@ void PlayerDebugTool::SwitchOrderPush() {
 void SwitchFlag(OnlineMessage& message, bool OnlineMessage::*flag) {
   message.*flag ^= true;
   OnlineMessagesController::OnMessagesChanged.Raise();
-  SaveGameManager::Instance->SaveGame();
+  SaveSoon();
 }
 // Here and on the server, which would send it again.
 void DeleteMessage(const std::string& id) {
@@ -161,7 +161,7 @@ void DeleteMessage(const std::string& id) {
     if (!result.IsSuccess()) return Panel::Tell(result.error.message);
     ThePlayer::Game().RemoveOnlineMessage(id);
     OnlineMessagesController::OnMessagesChanged.Raise();
-    SaveGameManager::Instance->SaveGame();
+    SaveSoon();
   });
 }
 // Those that are over, or of no more use.

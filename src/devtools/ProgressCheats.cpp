@@ -1,7 +1,7 @@
 // Cheats for how far the player has come, and for what takes time.
 #include "core/TimeManager.h"
 #include "data/enums/MatchDifficulties.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/date.h"
@@ -26,7 +26,7 @@ CHEAT("Won missions", "PATH COUNT [DIFFICULTY]") {
   for (int i = 0; i <= path; ++i)
     for (auto& [name, mission] : campaign.pathProgress[paths[size_t(i)]->Id()].missionsData)
       mission.stars = std::max(mission.stars, stars);
-  SaveGameManager::Instance->SaveGame();
+  SaveSoon();
 }
 
 // How often each mission of the season comes, in the log.

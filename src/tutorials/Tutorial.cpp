@@ -40,7 +40,6 @@ constexpr int MOST_TRIES = 5;       // presses without the wanted effect
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
-void Save() { SaveSoon(); }
 
 // Whoever has a past in this game, but none in its lessons, knows it already.
 bool HasPlayedBefore(const GameData& game) {
@@ -70,7 +69,7 @@ bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Save
 void Tutorial::StartAgain() {
   for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) Saved()->tutorialStages[stage->name] = {};
   GameFSM::Instance->enableTutorial = true;
-  Save();
+  SaveSoon();
   QevWindow::CloseAll();
   if (!SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
 }
@@ -88,7 +87,7 @@ void Tutorial::Init() {
     if (!Saved()->tutorialStages.contains(stage->name)) Saved()->AddTutorialStage(stage->name, {isKnown, isKnown});
     if (Scenes::Active().find(stage->scene) != std::string::npos) stages_.push_back(stage);
   }
-  if (Saved()->tutorialStages.size() > known) Save();
+  if (Saved()->tutorialStages.size() > known) SaveSoon();
 }
 
 void Tutorial::LeaveScene() {
@@ -154,7 +153,7 @@ void Tutorial::EndModule() {
     EventTracker::Instance->AnalyticsData.firstActionAfterTutorial = true;
   Saved()->MarkTutorialStageAddedResources(name);
   Saved()->MarkTutorialStageConsumed(name);
-  Save();
+  SaveSoon();
   stage_ = nullptr;
   TutorialHelper::Instance().RestoreButtons();
   Log::Info("TUTORIAL ENDED: {0}", name);

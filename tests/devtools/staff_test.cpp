@@ -156,7 +156,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   EXPECT_EQ(CurrentGame::UserId(), player);
   EXPECT_FALSE(Services::Get().backend.IsSignedIn()) << "nothing that is done here reaches the server by itself";
   Cheats::Do("Give", {"HardCoins", "100"});
-  SaveGameManager::Instance->SaveGame(true, true);
+  SaveGameManager::Instance->SaveGame(true);
   Pass(3);
 
   Start();  // killed there, the game goes on at home, whose player is this very one
@@ -799,7 +799,7 @@ TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheL
     return PassUntil([&] { return Page()->title == page; });
   };
   auto comesWith = [&](int coins) {
-    SaveGameManager::Instance->SaveGame(true, true);
+    SaveGameManager::Instance->SaveGame(true);
     return PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }) && ComesToCity() && PassUntil([&] {
              auto offer = ShopOffersManager::GetOffer(false);
              return offer && offer->inApp1Id == product && TarskShopItem::Find(product)->hardCoinsContent == coins;

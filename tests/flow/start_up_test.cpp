@@ -139,7 +139,7 @@ TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
   city.SetPendingFighterToHire(recruit);
   city.GetAllPendingSkills()[city.fighters.front()->id] = {"JumpPushSkill", "TeleportSkill"};
   CurrentGame::User()->fame = 600;
-  SaveGameManager::Instance->SaveGame(true, false);
+  SaveGameManager::Instance->SaveGame(true);
   ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
 
   std::vector<std::string> heard;
@@ -157,7 +157,7 @@ TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
   };
   ASSERT_TRUE(ComesToCity());
   hear(1);
-  SaveGameManager::Instance->SaveGame(true, false);
+  SaveGameManager::Instance->SaveGame(true);
   ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
   ASSERT_TRUE(ComesToCity());
   hear(3);
@@ -170,7 +170,7 @@ TEST_F(StartUpTest, NewsWaitForALesson) {
   ASSERT_TRUE(ComesToCity());
   Publish("News", R"({"id": "spring", "title": {"EN": "Spring games"}, "body": {"EN": "Come and see."}})");
   CurrentGame::gameData->tutorialStages["GoToMapTutorial"] = {};
-  SaveGameManager::Instance->SaveGame(true, false);
+  SaveGameManager::Instance->SaveGame(true);
   ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
   isExperienced = false;
   ASSERT_TRUE(ComesToCity());

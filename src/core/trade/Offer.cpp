@@ -4,7 +4,7 @@
 #include "core/trade/NoRoom.h"
 #include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 
 Refusal Offer::WhyNot() const {
   if (refusal) return refusal;
@@ -23,13 +23,12 @@ Offer::Amounts Offer::GetDifferences() const {
 }
 
 bool Offer::Take(const std::string& name, const std::function<void()>& change) const {
-  SaveGameManager::WholeStep step;
   if (!Pay()) return false;
   if (!cost.empty()) SoundManager::PlayUI("pay");
   change();
   for (auto [type, quantity] : gain)
     QevResourcesManager::Instance->TryAdd(type, quantity, place.Get(), true, true, true);
-  step.Save(name);
+  SaveSoon(name);
   return true;
 }
 

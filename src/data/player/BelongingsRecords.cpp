@@ -1,6 +1,7 @@
 #include "data/player/BelongingsRecords.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 
@@ -28,7 +29,7 @@ void BelongingsRecords::AddTintToInventory(const std::string& key, int uses, Tin
 
 void BelongingsRecords::AddActiveBooster(Booster booster) {
   activeBoosters.push_back(std::move(booster));
-  CurrentGame::OnSaveWanted();
+  SaveAndUploadSoon();
 }
 
 int BelongingsRecords::FindItemPoppedCount(const std::string& table, const std::string& item) const {

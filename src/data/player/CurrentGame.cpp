@@ -8,7 +8,6 @@ std::string CurrentGame::gameVersion;
 int CurrentGame::compatibilityVersion = 0;
 std::function<DateTime()> CurrentGame::serverClock;
 std::function<bool()> CurrentGame::hasServerTime;
-Event<> CurrentGame::OnSaveWanted;
 
 CityRecords& CurrentGame::City() { return *gameData; }
 RosterRecords& CurrentGame::Roster() { return *gameData; }

@@ -50,7 +50,4 @@ class CurrentGame {
   static DateTime ServerTime() { return serverClock ? serverClock() : DeviceClock::UtcNow(); }
   static std::string TimeUntil(DateTime end);   // 2d3h, as a countdown shows it; never below 0
   static std::string TimeLeft(double seconds);  // the same
-
-  // A record was changed in a way that asks for a save with upload on the next frame.
-  static Event<> OnSaveWanted;
 };

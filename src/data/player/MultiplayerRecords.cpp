@@ -117,7 +117,6 @@ std::string MultiplayerRecords::GetLiveEventForPenalty() { return Preferences::G
 
 void MultiplayerRecords::ClearFightersForOnGoingMatch() {
   for (const char* key : {LIVE_EVENT, FIGHTERS, FAME}) Preferences::Delete(key);
-  Preferences::Flush();
 }
 
 void MultiplayerRecords::SetMultiplayerTimeOut(int value) { Preferences::SetInt(TIME_OUT, value); }

@@ -1,6 +1,7 @@
 #include "data/player/ProgressRecords.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 
 bool ProgressRecords::UnlockCampaignPathIfNeeded(const std::string& campaign, const std::string& path) {
@@ -77,7 +78,7 @@ bool ProgressRecords::IsEventCompleted(const std::string& eventId) const {
 void ProgressRecords::CompleteEvent(const std::string& eventId) {
   if (!IsEventAlreadyAdded(eventId)) return LogOtherEvent(eventId);
   liveEventData->isCompleted = true;
-  CurrentGame::OnSaveWanted();
+  SaveAndUploadSoon();
 }
 
 int ProgressRecords::GetCurrentStageByEventId(const std::string& eventId) const {

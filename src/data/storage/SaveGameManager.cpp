@@ -23,7 +23,6 @@ void SaveGameManager::OnCreate() {
   snapshots.Load();
   // Also while the stage stands still.
   World::Get().onAnswers.Add(this, &SaveGameManager::OnEveryFrame);
-  CurrentGame::OnSaveWanted.Add(this, [this] { SaveGame(true, true); });
 }
 
 void SaveGameManager::OnPause(bool paused) {
@@ -77,35 +76,26 @@ void SaveGameManager::Waiting::Add(const Request& later) {
   if (!later.playerId.empty()) request_->playerId = later.playerId;
 }
 
-void SaveGameManager::Ask(const Request& request) {
-  if (isWriting_ || WholeStep::running > 0)
-    pending_.Add(request);
-  else
-    PerformSave(request);
+void SaveSoon(const std::string& deed) {
+  SaveGameManager* saves = SaveGameManager::Instance;
+  if (!saves) return;
+  saves->SaveGame();
+  if (!deed.empty()) saves->SaveGameSoftWithUpload(deed);
 }
-
-void SaveGameManager::WholeStep::Save(const std::string& name) {
-  if (!Instance) return;
+void SaveAndUploadSoon(const std::string& deed) {
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(true, deed);
+}
+void WhenSaved(Reply<> then) {
   SaveSoon();
-  Instance->SaveGameSoftWithUpload(name);
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenWritten(std::move(then));
 }
 
-void SaveSoon() {
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, true);
-}
-void SaveAndUploadSoon() {
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, true);
-}
-
-void SaveGameManager::SaveGame(bool forceUpload, bool waitOneFrame) {
+void SaveGameManager::SaveGame(bool forceUpload) {
   if (IsOff()) {
     RefreshCachedData();
     return Log::Warning("[WARNING] SaveGameManager disabled");
   }
-  if (waitOneFrame)
-    pending_.Add({.forceUpload = forceUpload});
-  else
-    Ask({.forceUpload = forceUpload});
+  pending_.Add({.forceUpload = forceUpload});
 }
 
 void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
@@ -120,12 +110,12 @@ void SaveGameManager::SaveGameAndUpload(bool forceUpload, const std::string& rea
   if (IsOff()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
   Log::Info("SaveGameAndUpload()...");
   uploads.SetSecondsLeftToUpload(0);
-  Ask({.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId});
+  pending_.Add({.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId});
 }
 
 void SaveGameManager::ForceLocalSave() {
   Log::Info("ForceLocalSave ()...");
-  Ask({.allowUpload = false, .evenIfOff = true});
+  pending_.Add({.allowUpload = false, .evenIfOff = true});
 }
 
 void SaveGameManager::RefreshGameData() {

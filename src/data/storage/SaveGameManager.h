@@ -7,8 +7,9 @@
 #include "data/storage/UploadCountdown.h"
 #include "engine/world/component.h"
 
-// The only way to save. A save is made of text taken from the records in one go; another thread writes it, and then it
-// is uploaded if an upload is due. What is asked for while a write runs is done after it; an upload holds up no write.
+// The only way to save; the game's rules and windows ask for it with SaveSoon. A save is made of text taken from the
+// records at the end of a frame, never in the middle of a deed; another thread writes it, and then it is uploaded if an
+// upload is due. What is asked for while a write runs is done after it; an upload holds up no write.
 class SaveGameManager : public Component {
  public:
   static constexpr int SOFT_FORCE_ONLINE_THRESHOLD = 3;
@@ -34,26 +35,12 @@ class SaveGameManager : public Component {
   UploadCountdown uploads;
   Snapshots snapshots;
 
-  void SaveGame(bool forceUpload = false, bool waitOneFrame = false);
+  void SaveGame(bool forceUpload = false);
   // Waits for three quiet seconds and uploads.
   void SaveGameSoftWithUpload(const std::string& reason);
   void SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId = "");
   // Whether or not saving is allowed; never uploads.
   void ForceLocalSave();
-  // A change that belongs together: while it lasts nothing is written, whoever asks for it.
-  class WholeStep {
-   public:
-    WholeStep() { ++running; }
-    ~WholeStep() { --running; }
-    WholeStep(const WholeStep&) = delete;
-    // Written on the next frame; uploaded after three quiet seconds under that name.
-    void Save(const std::string& name);
-
-   private:
-    friend SaveGameManager;
-    static inline int running = 0;
-  };
-  // Called once what the records hold now is safe on the device; never, when the game ends before.
   void WhenWritten(Reply<> then) { whenWritten_.push_back({write_ + 1, std::move(then)}); }
   void SaveMaintenanceBackup(const std::string& backupPrefix);
 
@@ -110,7 +97,6 @@ class SaveGameManager : public Component {
 
   bool IsOff() const { return !isActive_ || !canSave_; }
   bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
-  void Ask(const Request& request);
   void PerformSave(const Request& request);
   void TakeTextOfRecords();
   void WriteOnDevice(std::function<void(bool)> done);
@@ -135,7 +121,7 @@ class SaveGameManager : public Component {
     Reply<> then;
   };
   std::vector<Awaited> whenWritten_;
-  Waiting pending_;  // for the next frame without a write
+  Waiting pending_;  // for the end of the first frame without a write
   Waiting soft_;
   float softSaveGameTimeCounter_ = 0;
   Waiting nextUpload_;  // for the end of the upload that runs

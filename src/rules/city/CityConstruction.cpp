@@ -6,6 +6,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/city/buildings/TrainingBuilding.h"
@@ -216,7 +217,7 @@ void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow
     if (!building.UpgradeBuilding(level, rightNow)) return Refuse(building);
     entities_.GetCityData()->AddBuilding(building.GetId(), building.BuildingData);
   }
-  if (entities_.Register(building) && isNew) CityEntities::Save();
+  if (entities_.Register(building) && isNew) SaveSoon();
 }
 
 void CityConstruction::DeleteBuilding(Building& building, bool returnResources) {

@@ -5,7 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/buildings/CityResidence.h"
 #include "rules/city/buildings/ProductionBuilding.h"
@@ -23,9 +23,6 @@ DESCRIBE(CityTotals) { FIELDS(levelUpRewards); }
 
 namespace {
 const ExperienceModuleGeneric& Levels() { return *ExperienceModuleGeneric::City(); }
-void Save(bool forceUpload) {
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGame(forceUpload, true);
-}
 }  // namespace
 
 void CityLevelUpRewardsSO::OnLoaded() {
@@ -56,7 +53,7 @@ void CityTotals::AddXp(int xp, Object* source) {
     user->OverrideLevel(GetCityLevel());
     OnLevelUp.Raise(GetCityLevel());
   }
-  Save(false);
+  SaveSoon();
   OnAddXp.Raise(xp, GetCityLevel(), GetCityLevelProgress(), levelUp, source);
 }
 
@@ -128,5 +125,5 @@ RewardsRegistry CityTotals::GenerateCityLevelUpRewards(int level, bool storeInGi
 
 void CityTotals::ChangeName(const std::string& newName) {
   if (UserInfo* user = CurrentGame::User()) user->SetUserName(newName);
-  Save(true);
+  SaveAndUploadSoon();
 }

@@ -3,7 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "online/PfInventory.h"
 #include "online/PlayFabCore.h"
@@ -130,12 +130,11 @@ void ClanWarsManager::ForgetClaimedPrizes() {
 }
 
 void ClanWarsManager::ConsumeWhenSaved(const InventoryItem& prize) {
-  SaveGameManager* saves = SaveGameManager::Instance;
-  if (!saves || !leaving_.insert(prize.ItemInstanceId).second) return;
-  saves->WhenWritten({this, [this, prize] {
-                        leaving_.erase(prize.ItemInstanceId);
-                        PfInventory::ConsumeItem(prize, {});
-                      }});
+  if (!leaving_.insert(prize.ItemInstanceId).second) return;
+  WhenSaved({this, [this, prize] {
+               leaving_.erase(prize.ItemInstanceId);
+               PfInventory::ConsumeItem(prize, {});
+             }});
 }
 
 void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
@@ -243,7 +242,7 @@ bool ClanWarsManager::HasNewWar() const {
 void ClanWarsManager::TakeNoteOfWar() {
   if (!HasNewWar()) return;
   CurrentGame::Clan().clanWarsData = ToKnown(state_, clanWarsData_->serverDetails->timeLeftInTicks);
-  CurrentGame::OnSaveWanted.Raise();
+  SaveAndUploadSoon();
 }
 
 // ---- Starting
@@ -392,10 +391,9 @@ std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   prize.m_goldTokens = won.reward3;
   int64_t end = HasRewards() ? told_.prizes.back().PurchaseDate.ticks : 0;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
-  SaveGameManager::WholeStep step;
   CurrentGame::Clan().previousClanWarsData = ToKnown(ClanWarState::Ended, end);
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
-  step.Save("Clan War Reward");
+  SaveSoon("Clan War Reward");
   ForgetClaimedPrizes();
   OnRefresh.Raise();
   return bundle;

@@ -3,6 +3,7 @@
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/ui/words.h"
 #include "online/PlayFabCore.h"
 #include "rules/clans/ClanController.h"
@@ -57,7 +58,7 @@ void KeepInSave(const ClanInfoData* clan) {
   if (std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) == std::tie(banner, name, xp, level))
     return;
   std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) = std::tie(banner, name, xp, level);
-  CurrentGame::OnSaveWanted.Raise();
+  SaveAndUploadSoon();
 }
 }  // namespace
 

@@ -6,7 +6,7 @@
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/ProgressRecords.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "rules/clans/Clan.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -115,7 +115,7 @@ void ClanChestChallengeController::PostClanChestScore(int score) {
   if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::Progress().SetCurrentChallengeId(running);
   CurrentGame::Progress().MarkCurrentChallengeAsPlayed();
   TakenPart()->m_score += score;
-  CurrentGame::OnSaveWanted.Raise();
+  SaveSoon();
   Initialize();
 }
 
@@ -144,13 +144,12 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended));
   auto* recipe = GetRecipe(tier);
   std::shared_ptr<RewardsRegistry> chest;
-  SaveGameManager::WholeStep step;
   if (recipe)
     chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(),
                                                  CHESTS[int(tier) - int(Tier::Tier1)], true, true);
   CreateEndMessage(ended);
   CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
-  step.Save("Clan Chest");
+  SaveSoon("Clan Chest");
   m_currentClanChestChallenge.reset();
   SetState(State::None);
   Initialize();

@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "services/Backend.h"
@@ -61,7 +62,7 @@ void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& mess
     if (result.IsSuccess() && CurrentGame::gameData) {
       CurrentGame::gameData->isOrbsRequestActive = true;
       CurrentGame::gameData->orbsRequestDate = CurrentGame::ServerTime();
-      CurrentGame::OnSaveWanted.Raise();
+      SaveSoon();
     }
     answer(result.IsSuccess(), Clan::ErrorKey(result.error));
   });
@@ -115,12 +116,11 @@ void ClanHelper::Send(const std::string& id, Clan::Done answer) {
 void ClanHelper::Settle(const std::string& id, bool taken) {
   ClanGift* gift = FindGift(id);
   if (!gift) return;
-  SaveGameManager::WholeStep step;
   if (!taken)
     for (const OrbCollection& orb : gift->orbs) OrbManager::Add(orb);
   auto& gifts = CurrentGame::gameData->clanGifts;
   gifts.erase(gifts.begin() + (gift - gifts.data()));
-  step.Save("Orbs Donated");
+  SaveSoon("Orbs Donated");
 }
 
 void ClanHelper::ExchangeOrbs() {
@@ -137,14 +137,13 @@ void ClanHelper::Take(const std::vector<OrbDonation>& donations) {
   QevResourcesManager* resources = QevResourcesManager::Instance;
   std::vector<OrbDonation> taken;
   {
-    SaveGameManager::WholeStep step;
     for (const OrbDonation& donation : donations) {
       if (!resources || donation.timestamp <= game.clanOrbsTakenUntil.ticks) continue;  // another answer brought it
       resources->TryAdd(ResourceOf(donation.orbColor), donation.amount, nullptr, true, true, true);
       game.clanOrbsTakenUntil = DateTime(donation.timestamp, DateKind::Utc);
       taken.push_back(donation);
     }
-    if (!taken.empty()) step.Save("Orbs Received");
+    if (!taken.empty()) SaveSoon("Orbs Received");
   }
   for (const OrbDonation& donation : taken) OnOrbsReceived.Raise(donation);
 }

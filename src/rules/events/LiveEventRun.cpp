@@ -7,7 +7,7 @@
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/random.h"
 #include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveMatchesRandomConfigurator.h"
@@ -181,7 +181,6 @@ bool LiveEventRun::HasRewardToBeClaimed() {
 LiveEventRun::Bundle LiveEventRun::ClaimReward() {
   if (!HasRewardToBeClaimed()) return nullptr;
   LiveEventData& run = *CurrentGame::Progress().liveEventData;
-  SaveGameManager::WholeStep step;
   auto bundle = std::make_shared<RewardsRegistry>(RewardsRegistry::LoadRegistry(*run.eventReward));
   bundle->StoreInPendingRewards(true);
   run.hasRewardToBeClaimed = false;
@@ -190,7 +189,7 @@ LiveEventRun::Bundle LiveEventRun::ClaimReward() {
     run.RestartEvent(Live().m_lifeAttempts);
   else
     run.isClaimed = true;
-  step.Save("Live Event Reward");
+  SaveSoon("Live Event Reward");
   return bundle;
 }
 

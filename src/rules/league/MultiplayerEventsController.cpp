@@ -4,7 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
 #include "online/QevOnlineManager.h"
@@ -243,13 +243,10 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
     fameDifference = GetFameFromResults(arrived);
     CurrentGame::User()->AddFame(fameDifference);
     listOfNewMatchResults_.clear();
-    if (SaveGameManager* saves = SaveGameManager::Instance) {
-      // The server keeps them until the device has them. Told twice they are known by now.
-      saves->WhenWritten({this, [last = lastAttack_] {
-                            if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetAttacks{last});
-                          }});
-      saves->SaveGame(false, false);
-    }
+    // The server keeps them until the device has them. Told twice they are known by now.
+    WhenSaved({this, [last = lastAttack_] {
+                 if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetAttacks{last});
+               }});
     if (!arrived.empty()) UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger::ANY_MATCH);
   }
   SortNewestFirst(arrived);

@@ -5,7 +5,7 @@
 #include "data/player/LiveData.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "online/QevOnlineManager.h"
@@ -185,7 +185,7 @@ std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
   const MultiplayerPrize* prize = PrizeFor(ended_->score);
   auto bundle = prize && !prize->IsEmpty() ? prize->AwardPrize() : nullptr;
   ForgetEndedSeason();
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(true, false);
+  SaveAndUploadSoon("Season Ended");
   return bundle;
 }
 
@@ -193,10 +193,9 @@ std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
 void MultiplayerManager::ForgetEndedSeason() {
   int season = ended_->season;
   ended_.reset();
-  if (SaveGameManager* saves = SaveGameManager::Instance)
-    saves->WhenWritten({this, [season] {
-                          if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetSeason{season});
-                        }});
+  WhenSaved({this, [season] {
+               if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetSeason{season});
+             }});
 }
 
 // ---- Rating

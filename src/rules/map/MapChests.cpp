@@ -1,7 +1,7 @@
 #include "rules/map/MapChests.h"
 
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/random.h"
 #include "rules/map/MapPlan.h"
 #include "rules/map/MapSettings.h"
@@ -47,14 +47,13 @@ void MapChests::Renew(GameData& game, DateTime now) {
 bool MapChests::ApplyRewardForRanomMapChests(GameData& game, const std::string& chestId, Object* chest) {
   auto& campaign = CampaignOf(game.progress);
   if (std::erase(campaign.chestsPositions, chestId) == 0) return false;
-  SaveGameManager::WholeStep step;
   campaign.chestsToPick = std::max(0, campaign.chestsToPick - 1);
   RandomReward table;
   table.table = AssetRef<DataAsset>(std::string(HARD_COIN_CHESTS));
   RewardsRegistry found;
   if (auto drawn = table.GetReward(0)) found.RegisterReward(drawn->reward);
   RewardsManager::Give(found, "WorldMap", true, chest);
-  step.Save("Map Chest Opened");
+  SaveSoon("Map Chest Opened");
   return true;
 }
 
@@ -71,12 +70,11 @@ bool MapChests::CanOpen(GameData& game, const MissionPath& path, const MissionPa
 
 MapChests::Bundle MapChests::Claim(GameData& game, const MissionPath& path, const MissionPath::MissionChest& chest) {
   if (!CanOpen(game, path, chest)) return nullptr;
-  SaveGameManager::WholeStep step;
   CampaignOf(game.progress).ClaimChest(path.Id(), chest.mission);
   auto rewards = std::make_shared<RewardsRegistry>();
   rewards->RegisterFixedRewardsHelper(chest.fixedRewards.array);
   rewards->RegisterRandomRewardsHelper(chest.randomRewards, 0);
   rewards->StoreInPendingRewards(true);
-  step.Save("Mission Chest Opened");
+  SaveSoon("Mission Chest Opened");
   return rewards;
 }

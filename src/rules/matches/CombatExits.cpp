@@ -1,6 +1,6 @@
 // How a fight is left: what is given back, what is saved, and where the game goes on.
 #include "core/scenes/QevSceneLoader.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/matches/CombatManager.h"
@@ -69,12 +69,9 @@ void CombatManager::Exit(EXIT_REASON reason) {
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
     EntryCost::GiveBack(*Arena.MatchSnapshot);
   if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
-  if (SaveGameManager* saves = SaveGameManager::Instance) {
-    saves->SaveGame(true, true);
-    if (reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
-        reason == EXIT_REASON::MATCH_ENDED_TO_CITY)
-      saves->SaveGameSoftWithUpload("Match Ended");
-  }
+  bool hasEnded = reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
+                  reason == EXIT_REASON::MATCH_ENDED_TO_CITY;
+  SaveAndUploadSoon(hasEnded ? "Match Ended" : "");
   if (Leave)
     Leave(reason, GoesToLastScene(reason));
   else

@@ -3,7 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/LocalSaveGame.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
 #include "rules/matches/definitions/BaseMatch.h"
@@ -77,7 +76,7 @@ void DecidedMatches::OnWrittenDown(const std::string& id) {
   if (!record) record = std::make_shared<OngoingMatch>();
   if (!record->id.empty()) Forget(record->id);
   record->id = id;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenWritten({saves, [id] { Forget(id); }});
+  WhenSaved([id] { Forget(id); });
 }
 
 bool DecidedMatches::AreAny() { return !ReadOpen().empty(); }
@@ -89,7 +88,6 @@ bool DecidedMatches::WriteDown() {
     if (isOfEvent) snapshot.match = stageOfEvent ? stageOfEvent(snapshot) : nullptr;
     const BaseMatch* definition = BaseMatch::Find(snapshot);
     if (isOfEvent && !definition) continue;
-    SaveGameManager::WholeStep step;
     if (definition && definition->combatModeSO)
       definition->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*match.result);
     MatchResults::ProcessMatch(match.result);

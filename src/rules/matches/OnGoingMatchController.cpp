@@ -4,7 +4,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -78,12 +77,14 @@ void OnGoingMatchController::OnLastDeath(bool gameOver, bool surrender, bool mor
   decided_ = DecidedMatches::Keep(std::move(result));
   combatManager = nullptr;
   ForgetMatch();
+  Preferences::Flush();
 }
 
 void OnGoingMatchController::EndOnGoingMatch() {
   if (Get<CombatManager>()->IsReplayAvailable()) return;  // home may not have told yet of a fight that was left
   combatManager = nullptr;
   ForgetMatch();
+  Preferences::Flush();
 }
 
 void OnGoingMatchController::OnQuit() {
@@ -142,8 +143,8 @@ void OnGoingMatchPenalty::ResetData() {
   bool isClean = !MultiplayerRecords::ThereIsAnOnGoingMatch() && !MultiplayerRecords::LastMultiplayerOverTimeOut() &&
                  !Preferences::Has(PRICE);
   if (isClean) return;
-  // First what it has cost: a game that is closed just now must not bring it back.
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGame(false, false);
   ForgetMatch();
   MultiplayerRecords::SetMultiplayerTimeOut(0);
+  // Not before what it has cost is safe: a game that is killed just now must not bring it back.
+  WhenSaved([] { Preferences::Flush(); });
 }

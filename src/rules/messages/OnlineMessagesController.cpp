@@ -9,7 +9,6 @@
 #include "data/social/Gift.h"
 #include "data/social/OnlineMessageRecoveryData.h"
 #include "data/storage/GameRecovery.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -134,10 +133,9 @@ void OnlineMessagesController::TakeGift(const std::string& messageId, Reply<Bund
     Message message = CurrentGame::gameData ? CurrentGame::gameData->GetOnlineMessage(messageId) : nullptr;
     Bundle gift = result.IsSuccess() && message && HasGift(*message) ? ReadGift(result.answer.message) : nullptr;
     if (!gift) return answer(nullptr);
-    SaveGameManager::WholeStep step;
     gift->StoreInPendingRewards(false);
     message->seen = message->actionPerformed = true;
-    step.Save("Message Gift");
+    SaveSoon("Message Gift");
     OnMessagesChanged.Raise();
     answer(gift);
   };

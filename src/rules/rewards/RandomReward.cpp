@@ -3,6 +3,7 @@
 #include "data/items/AmountText.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/ResourceReward.h"
@@ -44,7 +45,7 @@ void SaveFilterForLimiters(const RewardCollection& reward) {
     game.hardCoinEarnedSinceLimiterReset += reward.quantity;
   else
     game.tokensOnLimit[resource->resourceType].quantity += reward.quantity;
-  CurrentGame::OnSaveWanted();
+  SaveAndUploadSoon();
 }
 
 // One way down from a table to a reward.

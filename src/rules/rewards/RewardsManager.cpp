@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 
 namespace {
@@ -59,6 +59,6 @@ bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, 
 
 bool RewardsManager::Claim(RewardsRegistry& rewards, const std::string& context, bool force, Object* source) {
   if (!Give(rewards, context, force, source)) return false;
-  if (SaveGameManager* saves = SaveGameManager::Instance) saves->SaveGameAndUpload(false, "Pending Reward Claimed");
+  SaveSoon("Pending Reward Claimed");
   return true;
 }

@@ -3,7 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/serialization/CompactSave.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -124,7 +123,6 @@ bool SeasonPassManager::HasEnded() {
 
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
-  SaveGameManager::WholeStep step;
   // Who paid before there was a season, or has got nothing for it, has the next one's pass.
   bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
   if (GetCurrentDefinition()) GiveOpenRewards();
@@ -136,7 +134,7 @@ bool SeasonPassManager::GoToNextSeason(bool force) {
     missions_.Initialize(Season(), CurrentGame::gameData->GetHqLevel());
     QevOnlineManager::PostSeasonPassScore(0);
   }
-  step.Save("Next Season");
+  SaveSoon("Next Season");
   return true;
 }
 
@@ -248,9 +246,8 @@ bool SeasonPassManager::TakePoints(int slot) {
 bool SeasonPassManager::CompleteMission(int slot) {
   const SeasonPassMission* mission = MissionAt(slot);
   if (!mission || !mission->IsCompleted() || IsOver()) return false;
-  SaveGameManager::WholeStep step;
   TakePoints(slot);
-  step.Save("Season Mission");
+  SaveSoon("Season Mission");
   return true;
 }
 

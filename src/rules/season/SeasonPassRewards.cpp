@@ -2,7 +2,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/city/CityManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/ResourceReward.h"
@@ -68,10 +68,9 @@ SeasonPassManager::Bundle SeasonPassManager::ClaimStageRewards(int index) const 
 
 SeasonPassManager::Bundle SeasonPassManager::ClaimStage(int stage) {
   if (!CanClaim(stage)) return nullptr;
-  SaveGameManager::WholeStep step;
   Bundle bundle = ClaimStageRewards(stage);
   bundle->StoreInPendingRewards(false);
-  step.Save("Season Stage");
+  SaveSoon("Season Stage");
   return bundle;
 }
 

@@ -4,7 +4,6 @@
 #include "core/texts/LocalizationManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
@@ -158,7 +157,6 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
   TarskShopItem item = *known;
   const auto [order, note] = ReadNote(purchase);
   if (isNew) {
-    SaveGameManager::WholeStep step;
     if (auto ordered = game.orderedContents.find(order); ordered != game.orderedContents.end()) {
       static_cast<ChestReward::ChestRewardInfo&>(item) = ordered->second;
       game.orderedContents.erase(ordered);
@@ -170,7 +168,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     ++game.numOfPayments;
     game.lastPaymentDate = CurrentGame::ServerTime();
     result.rewards = Grant(item, note, subscriptionEnd);
-    step.Save("purchase_complete");
+    SaveSoon("purchase_complete");
     if (!pending_ || pending_->number != number) lateGoods.push_back(item.GetName());
   }
   ConfirmWhenSaved(purchase.transaction);
@@ -179,10 +177,8 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
 }
 
 void ShopManager::ConfirmWhenSaved(const std::string& transaction) {
-  SaveGameManager* saves = SaveGameManager::Instance;
-  if (!saves) return;
-  saves->SaveGame(true, true);  // what was paid is safe on the server too, whatever happens to the device
-  saves->WhenWritten({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
+  SaveAndUploadSoon();  // what was paid is safe on the server too, whatever happens to the device
+  WhenSaved({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
 }
 
 void ShopManager::Answer(int number, const ShopResult& result) {

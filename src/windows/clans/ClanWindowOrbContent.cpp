@@ -4,6 +4,7 @@
 #include "core/trade/Offer.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveSoon.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
@@ -197,7 +198,7 @@ void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
     ClanBuilding::Bonus bonus;
     if (!yes || !ClanBuilding::IsDonationActive(orb, left, bonus)) return;
     ClanBuilding::RemoveDonation(bonus->bonusId);
-    CurrentGame::OnSaveWanted.Raise();
+    SaveSoon();
     if (self) self->Show();
   };
   QevWindow::Of<YesNoWindow>().Open(end, LookOf(orb).nameKey, "CLAN_BONUS_END_QUESTION", true);

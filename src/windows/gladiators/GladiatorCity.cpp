@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/GladiatorResidence.h"
@@ -130,7 +131,7 @@ void GladiatorCity::AddGladiator(const Gladiator& fighter) {
     game.AddFighter(fighter);
   game.SetFightersName();
   FighterManager::RefreshPower(*fighter);
-  CurrentGame::OnSaveWanted();
+  SaveAndUploadSoon();
 }
 
 bool GladiatorCity::IsTheLast(const FighterData& fighter) {

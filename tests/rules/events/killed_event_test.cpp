@@ -47,7 +47,7 @@ void EndFight(bool win) {
   MatchResults::OnMatchProcessed.Raise(result);
   LiveEventData& run = *LiveEventRun::Mine();
   if (win) run.RegisterExtraData(WINS, std::to_string(std::stoi(run.GetExtraData(WINS).value_or("0")) + 1));
-  SaveGameManager::Instance->SaveGame(false, true);
+  SaveGameManager::Instance->SaveGame();
 }
 
 void PlayEvent() {

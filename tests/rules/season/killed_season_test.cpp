@@ -38,11 +38,8 @@ void PlaySeason() {
     for (int i = 0; i < frames; ++i) world.Frame(1 / 60.0);
   };
   for (int i = 0;; ++i) {
-    {
-      SaveGameManager::WholeStep step;
-      if (SeasonPassManager::IsOver()) BeginAnew(game), season.Initialize();
-      SeasonPassMissionSystem::AssignMissionToSlot(game.m_seasonPassData, 0, *SeasonPassMission::Find("SPM_KILL"), 0);
-    }
+    if (SeasonPassManager::IsOver()) BeginAnew(game), season.Initialize();
+    SeasonPassMissionSystem::AssignMissionToSlot(game.m_seasonPassData, 0, *SeasonPassMission::Find("SPM_KILL"), 0);
     season.SkipMission(0);
     pass(i % 3);
     for (int stage = 0; stage < 12; ++stage)

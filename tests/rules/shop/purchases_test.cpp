@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/gladiators/classes/UnlockGroup.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/shop/DollarsExchangeRatio.h"
@@ -71,7 +72,7 @@ TEST_F(PurchasesTest, KilledInAnyFrameThePlayerHasWhatHePaidOnce) {
     fs::remove_all(home);
     ASSERT_TRUE(ComesToCity());
     CurrentGame::gameData->AddHardCoinsToSavings(620);
-    CurrentGame::OnSaveWanted();
+    SaveAndUploadSoon();
     Pass(5);
     game->Outside().purchases.askPlayer = nullptr;
     std::string before = Belongings();

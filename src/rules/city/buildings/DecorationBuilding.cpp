@@ -4,6 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/random.h"
 #include "engine/render/collider.h"
 #include "rules/city/CityManager.h"
@@ -62,7 +63,7 @@ void DecorationBuilding::Rotate() {
   }
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
-  CityEntities::Save();
+  SaveSoon();
   SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
 }
 

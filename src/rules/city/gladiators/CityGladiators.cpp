@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserAnalyticsData.h"
 #include "data/player/UserLocalData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/CityConstruction.h"
 #include "rules/city/CityScreen.h"
@@ -37,7 +38,7 @@ CityFighter* CityGladiators::AddGladiator(const std::shared_ptr<FighterData>& da
   fighter.RefreshStats();
   if (isNew) {
     OnGladiatorJoined.Raise(*data);
-    CityEntities::Save();
+    SaveAndUploadSoon();
   }
   return &fighter;
 }
@@ -55,7 +56,7 @@ void CityGladiators::SellGladiator(CityFighter& fighter, bool destroyCityFighter
     event->ForceOutdate();
   }
   FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
-  CityEntities::Save();
+  SaveSoon();
 }
 
 CityFighter* CityGladiators::FindGladiator(const std::string& id) const {

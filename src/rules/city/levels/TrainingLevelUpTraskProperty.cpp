@@ -3,7 +3,7 @@
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/city/levels/LevelRow.h"
 #include "rules/gladiators/FighterManager.h"
 
@@ -31,7 +31,7 @@ void TrainingLevelUpTraskProperty::DoTaskAction(Veltrin::TaskManaging::Task& tas
   FighterManager& rules = FighterManager::Instance();
   FighterLevels::CanPromote(*fighter) ? rules.levels.ForcePromoteFighter(*fighter)
                                       : rules.levels.ForceLevelUp(*fighter);
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("LevelUp");
+  SaveSoon("LevelUp");
   if (task.target && task.source) OnLevelUpDone.Raise(fighter);
   // Whoever broke off his training for it goes on where he stopped.
   if (auto training = TaskManager::Instance->GetFirstActiveTask(task.target, TaskTypes::TRAINING))

@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/levels/LevelRow.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -50,5 +50,5 @@ void TrainingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
     if (BoosterManager::CheckIfBoosterTypeIsActive(BoosterType::TRAINING)) fighter->isTrainingBoosterActive = true;
     OnTrained.Raise();
   }
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Training");
+  SaveSoon("Training");
 }

@@ -3,6 +3,7 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/anim/animator.h"
 #include "engine/base/log.h"
 #include "engine/render/particle_view.h"
@@ -150,7 +151,7 @@ void SculptorStatue::RemoveBonus() {
 void SculptorStatue::ClaimStatue() {
   AddExtraOrbClaim();
   CityManager::Instance->construction.DeleteBuilding(*this, false);
-  CityEntities::Save();
+  SaveSoon();
 }
 
 void SculptorStatue::InstantiateModel(int level) {

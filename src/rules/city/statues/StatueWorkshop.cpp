@@ -3,6 +3,7 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
@@ -55,7 +56,7 @@ std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
   if (drawn || !IsStatueReady()) return drawn;
   SculptorStatue& statue = *GetSculptorStatue();
   statue.statueTaskProperty->DoAction(TaskTypes::PRECONFIGURE_STATUE, statue);
-  CityEntities::Save();
+  SaveSoon();
   return drawn;
 }
 
@@ -90,5 +91,5 @@ void StatueWorkshop::Empty(Status end) {
   if (auto task = GetTask()) task->ChangeStatus(end, true);
   CurrentGame::City().RemoveCacheStatueBuilding();
   CurrentGame::City().RemoveCacheBonusData();
-  CityEntities::Save();
+  SaveSoon();
 }

@@ -1,7 +1,7 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
@@ -191,7 +191,6 @@ void MovingState::PutDown(Building& building) {
   else
     building.SaveCurrentPosition();
   myOwner->statues.RefreshAllStatues();
-  CityEntities::Save();
-  if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameSoftWithUpload("Moving Building");
+  SaveSoon("Moving Building");
 }
 }  // namespace CityStates

@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -70,12 +70,11 @@ bool SpinController::StartGame() {
 
 void SpinController::NextRound() {
   if (!IsRoundWon() || IsFinalRound()) return;
-  SaveGameManager::WholeStep step;
   Game()->roundRetries = 0;
   ++Game()->actualRound;
   roundSpinPieces.clear();
   if (!IsFinalRound()) GenerateRoundRewards(Game()->actualRound);
-  step.Save("Round_Minigame");
+  SaveSoon("Round_Minigame");
 }
 
 int SpinController::GetRetryCost() const {
@@ -100,12 +99,11 @@ bool SpinController::AddRetry() {
 
 SpinController::Bundle SpinController::End(const char* reason, bool giveRewards) {
   if (!Game()) return nullptr;
-  SaveGameManager::WholeStep step;
   Bundle bag = giveRewards ? SpinController().GetBag() : nullptr;
   Game() = nullptr;
   if (bag && !bag->HasRewards()) bag = nullptr;
   if (bag) bag->StoreInPendingRewards(false);
-  step.Save(reason);
+  SaveSoon(reason);
   return bag;
 }
 
@@ -203,7 +201,6 @@ const SpinPiece* SpinController::Draw() const {
 
 const SpinPiece* SpinController::Spin() {
   if (IsDead() || roundSpinPieces.empty() || !Game() || Game()->wheel.empty()) return nullptr;
-  SaveGameManager::WholeStep step;
   const SpinPiece* piece = Draw();
   if (piece->prize->isDead) {
     Game()->isDead = true;
@@ -211,7 +208,7 @@ const SpinPiece* SpinController::Spin() {
     Game()->bag.push_back(Game()->wheel[size_t(piece - roundSpinPieces.data())]);
     Game()->wheel.clear();
   }
-  step.Save("Spin_Minigame");
+  SaveSoon("Spin_Minigame");
   return piece;
 }
 

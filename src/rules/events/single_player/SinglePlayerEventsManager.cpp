@@ -3,7 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
@@ -180,7 +180,6 @@ SinglePlayerEventsManager::Bundle SinglePlayerEventsManager::GetCurrentRewardFro
     Log::Error("[ERROR] The singlePlayerEvent doesn't exist");
     return nullptr;
   }
-  SaveGameManager::WholeStep step;
   auto recipes = GetInfoRewardsFromEventInCurrentStage(*event, game.GetCurrentStageByEventId(eventId));
   LiveEventManager* live = LiveEventManager::Instance;
   Bundle bundle = live ? live->GetRewardsEventFromRewardsInfo(recipes) : nullptr;
@@ -188,7 +187,7 @@ SinglePlayerEventsManager::Bundle SinglePlayerEventsManager::GetCurrentRewardFro
   if (bundle) bundle->StoreInPendingRewards(true);
   game.liveEventData->isClaimed = true;
   game.liveEventData->hasRewardToBeClaimed = false;
-  step.Save("Event Reward");
+  SaveSoon("Event Reward");
   return bundle;
 }
 

@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -209,7 +209,7 @@ std::optional<FighterSkills::SkillChoice> FighterSkills::GenerateRandomSetOfSkil
     Names names;
     for (auto* skill : choice.skills) names.push_back(skill->ID());
     game->AddPendingSkill(fighter.id, names, choice.level);
-    if (SaveGameManager::Instance) SaveGameManager::Instance->SaveGameAndUpload(false, "New skills generated");
+    SaveSoon("New skills generated");
   }
   return choice;
 }

@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/from_files.h"
 
@@ -53,7 +54,7 @@ std::string QevConsumableItemManager::UseConsumable(const Owned& item, FighterDa
   // Gone and felt in the same save.
   CurrentGame::gameData->RemoveConsumableItem(item, false);
   kind->UseConsumable(fighter);
-  CurrentGame::OnSaveWanted();
+  SaveSoon();
   return "";
 }
 

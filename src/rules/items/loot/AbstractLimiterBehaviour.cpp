@@ -22,8 +22,6 @@ bool AbstractLimiterBehaviour::IsOver(const std::optional<DateTime>& start) cons
   return (CurrentGame::ServerTime() - *start).TotalSeconds() > m_timeToResetInMinutes * 60;
 }
 
-void AbstractLimiterBehaviour::Save() { SaveSoon(); }
-
 void LimitedHardCoin::CheckTimerReset() {
   if (IsOver(CurrentGame::gameData->timeToInitHardCoinsLimier)) ResetData();
 }
@@ -31,7 +29,7 @@ void LimitedHardCoin::CheckTimerReset() {
 void LimitedHardCoin::ResetData() {
   CurrentGame::gameData->timeToInitHardCoinsLimier = CurrentGame::ServerTime();
   CurrentGame::gameData->hardCoinEarnedSinceLimiterReset = 0;
-  Save();
+  SaveSoon();
 }
 
 float LimitedHardCoin::GetNormalizedValue() {
@@ -49,7 +47,7 @@ void LimiterResource::CheckTimerReset() {
 
 void LimiterResource::ResetData() {
   CurrentGame::gameData->tokensOnLimit[m_key] = {0, CurrentGame::ServerTime()};
-  Save();
+  SaveSoon();
 }
 
 float LimiterResource::GetNormalizedValue() {

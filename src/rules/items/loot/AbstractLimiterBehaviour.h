@@ -14,7 +14,6 @@ class AbstractLimiterBehaviour : public DataAsset {
 
  protected:
   bool IsOver(const std::optional<DateTime>& start) const;
-  static void Save();
 };
 
 class LimitedHardCoin : public AbstractLimiterBehaviour {

@@ -3,7 +3,6 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
-#include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/TurnsManager.h"
@@ -199,10 +198,7 @@ void ShowingResultsState::Enter(const FSMParameters& parameters) {
   TurnsManager& turns = *myOwner->Arena.TurnsManager;
   if (turns.StepTarget) turns.InterruptCurrentStep(turns.StepTarget, "ShowingResultsState");
   turns.SetEnabled(false);
-  {
-    SaveGameManager::WholeStep step;
-    myOwner->OnMatchEnded.Raise(GameOver, end.surrender);
-  }
+  myOwner->OnMatchEnded.Raise(GameOver, end.surrender);
   myOwner->Arena.OnShowingResults.Raise();
 }
 

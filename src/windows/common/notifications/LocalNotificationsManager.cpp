@@ -8,6 +8,7 @@
 #include "data/player/RosterRecords.h"
 #include "data/player/UserInfo.h"
 #include "data/player/UserLocalData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "online/PlayFabCore.h"
 #include "rules/city/CityConstruction.h"
@@ -50,7 +51,7 @@ void LocalNotificationsManager::OnQuit() {
 void LocalNotificationsManager::ToggleNotifications(bool toggle, Reply<bool> then) {
   auto keep = [then](bool enabled) {
     OptionRecord::Device().localNotifications = enabled;
-    OptionRecord::Save();
+    SaveSoon();
     OptionRecord::Report("ToggleNotifications", enabled);
     then(enabled);
   };

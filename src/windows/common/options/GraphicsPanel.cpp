@@ -2,6 +2,7 @@
 
 #include "core/quality/QualitySettingsConfigurator.h"
 #include "core/sound/SoundManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "windows/common/options/OptionRecord.h"
@@ -51,7 +52,7 @@ void GraphicsPanel::OnEnable() {
 
 void GraphicsPanel::ApplyChanges() {
   if (!std::exchange(hasChangedOption, false)) return;
-  OptionRecord::Save();
+  SaveSoon();
   QualitySettingsConfigurator::Instance().ApplySavedConfig();
 }
 

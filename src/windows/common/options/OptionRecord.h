@@ -4,7 +4,6 @@
 // Where the options are kept: the device record, made when there is none yet.
 namespace OptionRecord {
 UserLocalData& Device();
-void Save();
 void Report(const char* option, const std::string& value);  // to the analytics
 inline void Report(const char* option, bool on) { Report(option, std::string(on ? "True" : "False")); }
 }  // namespace OptionRecord

@@ -5,6 +5,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/MomentText.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/input/input.h"
 #include "engine/input/keyboard.h"
 #include "engine/ui/button.h"
@@ -65,8 +66,8 @@ void QevOptionWindow::ShowTexts() {
   shareButton->object->Parent()->SetActive(!user.GetUserId().empty());
   DateTime saved = user.lastTimeWriteOnlineUtc;
   savedWhere->icon = saved.IsSet() ? "cloud" : "offline";
-  lastTimeSaved->text = saved.IsSet() ? Words::Key("ONLINE_LAST_SAVE", {MomentText(saved)})
-                                      : Words::Key("ONLINE_NO_SYNC_YET");
+  lastTimeSaved->text =
+      saved.IsSet() ? Words::Key("ONLINE_LAST_SAVE", {MomentText(saved)}) : Words::Key("ONLINE_NO_SYNC_YET");
 }
 
 void QevOptionWindow::Close(bool withAnimation) {
@@ -78,14 +79,14 @@ void QevOptionWindow::HandleOnClickMusic(bool on) {
   OptionRecord::Device().music = on;
   SoundManager& sound = *SoundManager::Instance();
   sound.SetMusicVolume(on ? sound.defaultMusicVolume : 0);
-  OptionRecord::Save();
+  SaveSoon();
   OptionRecord::Report("Music", on);
 }
 void QevOptionWindow::HandleOnClickFx(bool on) {
   OptionRecord::Device().fx = on;
   SoundManager& sound = *SoundManager::Instance();
   sound.SetFXVolume(on ? sound.defaultFXVolume : 0);
-  OptionRecord::Save();
+  SaveSoon();
   OptionRecord::Report("Fx", on);
 }
 
@@ -95,7 +96,7 @@ void QevOptionWindow::LanguageButton_OnClickEvent(Object&) {
   texts.LoadLanguageV2(LocalizationManager::GetLanguageCode(languages[(CurrentLanguage() + 1) % languages.size()]));
   LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
   OptionRecord::Device().language = texts.getLanguageLoaded();
-  OptionRecord::Save();
+  SaveSoon();
   ShowTexts();
 }
 
@@ -130,6 +131,6 @@ void QevOptionWindow::OnAccessCode(const std::string& code) {
   passwordWindowOpened = false;
   if (code != hardcodedPasswordToDisableMultiplayerTutorial) return;
   OptionRecord::Device().forceMultiplayerTutorial = true;
-  OptionRecord::Save();
+  SaveSoon();
   OnTutorialForced.Raise();
 }

@@ -2,7 +2,7 @@
 
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -60,7 +60,6 @@ std::vector<GladiatorEquipment::Choice> GladiatorEquipment::GetChoices(const Fig
 }
 
 bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType slot) {
-  SaveGameManager::WholeStep step;
   BelongingsRecords& game = CurrentGame::Belongings();
   Item worn = fighter.GetItem(slot);
   if (item && !game.armory.FindItem(item->id) && !game.armory.FindItemInCollection(item->id, game.armory.overflowItems))
@@ -74,6 +73,6 @@ bool GladiatorEquipment::Equip(FighterData& fighter, const Item& item, SlotType 
   if (item) fighter.AddItem(item, slot);
   FighterManager::RefreshPower(fighter);
   FighterManager::Instance().customization.UpdatePlayerItemsRaritiesForBotsGeneration();
-  step.Save("Equip");
+  SaveSoon("Equip");
   return true;
 }

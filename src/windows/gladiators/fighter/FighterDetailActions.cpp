@@ -2,6 +2,7 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/anim/animator.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/FighterFigure.h"
@@ -102,6 +103,6 @@ bool FighterDetailView::Rename(FighterData& fighter, const std::string& name) {
   std::string clean = GladiatorWords::CleanName(name);
   if (clean.empty() || clean == fighter.name) return false;
   FighterManager::SetFighterName(fighter, clean);
-  CurrentGame::OnSaveWanted();
+  SaveSoon();
   return true;
 }

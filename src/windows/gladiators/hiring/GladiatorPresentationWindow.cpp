@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "engine/render/model_view.h"
 #include "engine/ui/image.h"
@@ -59,7 +60,7 @@ void GladiatorPresentationWindow::Open(const Gladiator& shown, bool showOffMode,
   GameData& game = *CurrentGame::gameData;
   if (statue && consumeStatue) game.UseStatue(statue->id, 1);
   game.SetPendingFighterToHire(fighterData);
-  CurrentGame::OnSaveWanted();
+  SaveSoon();
   nextStateSelector.GoAfter(PresentationProgress::NONE);
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/files/from_files.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -44,7 +45,7 @@ int StatueOffer::CountOpenable() {
 
 void StatueOffer::Add(const StatueSO& statue) {
   CurrentGame::City().AddStatue(statue.id, 1);
-  CurrentGame::OnSaveWanted();
+  SaveSoon();
 }
 Offer StatueOffer::OfferOne(const StatueSO& statue) { return {.cost = {statue.GetCurrentCost()}}; }
 bool StatueOffer::Buy(const StatueSO& statue) {

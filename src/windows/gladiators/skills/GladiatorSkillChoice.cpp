@@ -2,7 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 
@@ -37,9 +37,8 @@ std::optional<GladiatorSkillChoice::Choice> GladiatorSkillChoice::Find(FighterDa
 
 void GladiatorSkillChoice::Take(FighterData& fighter, const SkillScriptableObject& skill, const Choice& from,
                                 const char* step) {
-  SaveGameManager::WholeStep choosing;
   fighter.AddNewSkill(skill.ID(), !from.active, from.level);
   if (CurrentGame::gameData) CurrentGame::gameData->RemovePendingSkills(fighter.id);
   FighterManager::RefreshPower(fighter);
-  choosing.Save(step);
+  SaveSoon(step);
 }

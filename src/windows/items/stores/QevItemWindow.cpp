@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -135,7 +136,7 @@ void QevItemWindow::ShowLock() {
 void QevItemWindow::ToggleLock(Object&) {
   if (!item) return;
   item->locked ? item->UnlockItem() : item->LockItem();
-  CurrentGame::OnSaveWanted();
+  SaveSoon();
   ShowLock();
 }
 
