@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/world/scenes.h"
@@ -72,6 +73,7 @@ void TaskManager::CarryOut(Task& task) {
   const Status request = task.status;
   if (request == Status::QUICK_COMPLETED) task.SetProgress(1);
   data_->RemoveActiveTask(task.id);
+  SaveSoon();
   ActiveNextTask(task.target);
   if (request == Status::CANCELLED) return OnTaskCancel(task);
   if (task.taskProperties) task.taskProperties->DoTaskAction(task);
@@ -108,6 +110,7 @@ TaskManager::TaskRef TaskManager::CreateTask(AbstractEntity& target, double seco
     TaskList active = GetActiveTasks(&target);
     active[active.size() - 2]->ChangeStatus(Status::PAUSED, true);
   }
+  SaveSoon();
   OnTaskAdded(*task);
   return task;
 }

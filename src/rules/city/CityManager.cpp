@@ -72,11 +72,7 @@ void CloseOldOrbRequest(ClanRecords& clan) {
 void CityManager::Initialize(std::shared_ptr<GameData> city) {
   entities.SetCityData(city ? std::move(city) : CurrentGame::gameData);
   const auto& cityData = entities.GetCityData();
-  if (TaskManager* tasks = TaskManager::Instance) {
-    tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
-    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
-      event->Add(this, &CityManager::SaveWork);
-  }
+  if (TaskManager* tasks = TaskManager::Instance) tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
   if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(LastSeen());
   RemoveClearedObstacles();
   MakeFirstBuildings();

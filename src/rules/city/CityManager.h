@@ -45,7 +45,6 @@ class CityManager : public Component {
   void MakeFirstBuildings();
   void MakeBuildings();
   void MakeSpecialBuildings();
-  void SaveWork(Veltrin::TaskManaging::Task&) { CityEntities::Save(); }  // begun, done or broken off
   void HandleOnTaskComplete(Veltrin::TaskManaging::Task& task);
   void CheckIntegrity(const UserInfo&);
   std::vector<Ref<Building>> buildingListForItegrityCheck;

@@ -4,7 +4,6 @@
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
-#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
@@ -119,7 +118,6 @@ void BuildingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   if (level < 0 || level >= int(levels.size()))
     return Log::Error("Level index out of range! {0}, Building: {1}", level, building->GetOriginalPrefabName());
   ApplyStep(*building, level);
-  SaveSoon();
 }
 
 // What the step gives is counted by the level before it.
