@@ -9,6 +9,7 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/grid/GridManager.h"
@@ -40,16 +41,6 @@ bool IsPresent(const TrainingBuilding& original) {
 std::string PaidVariant(const Building& original) {
   const std::string& name = original.GetOriginalPrefabName();
   return name.substr(0, name.size() - FREE.size());
-}
-
-// Of those that run.
-std::shared_ptr<Veltrin::TaskManaging::Task> FindShortest(const CityScreen::TaskList& tasks) {
-  std::shared_ptr<Veltrin::TaskManaging::Task> shortest;
-  for (auto& task : tasks)
-    if (task->status == Status::PROGRESS &&
-        (!shortest || task->GetRemainingSeconds() < shortest->GetRemainingSeconds()))
-      shortest = task;
-  return shortest;
 }
 }  // namespace
 
@@ -197,11 +188,15 @@ bool CityConstruction::TryToUpgradeBuilding(Building& building, const Costs& cos
     return false;
   }
   bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
-  CityScreen::Need need{MessageFor(building, hasAll, blocking, hasRoom), hasRoom ? TaskList() : blocking, differences,
-                        !isVip && !hasRoom};
-  screen->AskForMissing(need, [callback, shortest = hasRoom ? nullptr : FindShortest(blocking)](bool paid, int hard) {
+  // One of several is enough: it alone is named, paid for and ended.
+  TaskList inTheWay;
+  if (auto first = hasRoom ? nullptr : HardCost::FirstToEnd(blocking)) inTheWay = {first};
+  CityScreen::Need need{MessageFor(building, hasAll, inTheWay.empty() ? blocking : inTheWay, hasRoom), inTheWay,
+                        differences, !isVip && !hasRoom};
+  screen->AskForMissing(need, [callback, inTheWay](bool paid, int hard) {
     callback(paid, hard);
-    if (paid && shortest) shortest->ChangeStatus(Status::QUICK_COMPLETED, true);
+    if (paid)
+      for (auto& task : inTheWay) task->ChangeStatus(Status::QUICK_COMPLETED, true);
   });
   return false;
 }
@@ -209,7 +204,25 @@ bool CityConstruction::TryToUpgradeBuilding(Building& building, const Costs& cos
 std::shared_ptr<Veltrin::TaskManaging::Task> CityConstruction::FindTaskInTheWay() const {
   TaskManager* tasks = TaskManager::Instance;
   TaskList blocking = tasks ? FindBlocking(tasks->GetActiveTasks(TaskTypes::UPGRADE)) : TaskList();
-  return int(blocking.size()) < GetMaxNumberOfConstructionAtTheSameTime() ? nullptr : FindShortest(blocking);
+  return int(blocking.size()) < GetMaxNumberOfConstructionAtTheSameTime() ? nullptr : HardCost::FirstToEnd(blocking);
+}
+
+Offer CityConstruction::OfferUpgradeNow(const Building& building) const {
+  const TaskManager* tasks = TaskManager::Instance;
+  if (!tasks || !tasks->HasRoomFor(building) || building.IsUpgradeActive() || !building.CheckIfCanUpgrade())
+    return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  const ResourcesManager& resources = *QevResourcesManager::Instance;
+  int level = building.GetLevel();
+  return HardCost{.QuickCompleteCost = resources.ConvertToHardCoin(building.GetTimeCostInSeconds(level)),
+                  .NeededResourcesCost = resources.ConvertToHardCoin(building.GetLevelCosts(level)),
+                  .FinishOtherTasksCost = HardCost::OfWork(FindTaskInTheWay())}
+      .ToOffer();
+}
+bool CityConstruction::UpgradeNow(Building& building) {
+  return OfferUpgradeNow(building).Take("Upgrade Building", [&] {
+    if (auto inTheWay = FindTaskInTheWay()) inTheWay->ChangeStatus(Status::QUICK_COMPLETED, true);
+    building.UpgradeBuilding(building.GetLevel(), true);
+  });
 }
 
 void CityConstruction::AddBuilding(Building& building, bool isNew, bool rightNow, int level) {

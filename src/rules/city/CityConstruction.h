@@ -36,6 +36,9 @@ class CityConstruction {
   void PlaceNewBuildingIfMoney(Building& building);
   // What has to end before another building can grow: the shortest work; none while there is room.
   std::shared_ptr<Veltrin::TaskManaging::Task> FindTaskInTheWay() const;
+  // A building's next step right now: its time, its resources and the end of what is in the way, for hard coins.
+  Offer OfferUpgradeNow(const Building& building) const;
+  bool UpgradeNow(Building& building);
   // True when it may begin at once; otherwise the player is asked first. The callback hears either way.
   bool TryToUpgradeBuilding(Building& building, const Costs& costs, const TaskList& activeTasks, Callback callback);
   void AddBuilding(Building& building, bool isNew, bool rightNow, int level);

@@ -120,7 +120,6 @@ void BuildingSelectedButtons::OnFrame() {
   if (focus_ && focus_->newStatue && !StatueWorkshop::GetSculptorStatue())
     return CityManager::Instance->selection.GoIdle();
   KeepApart();
-  if (auto task = SelectedTask()) hardCoinButton->RefreshTime(float(task->GetRemainingSeconds()));
 }
 
 // At the edge of the screen the buttons stay below the name, and that as high as it can: it hides less of a tall roof.

@@ -21,7 +21,6 @@ DESCRIBE(QevBuildingSelectedWindow) {
          unlocksHqBuildings, unlockGrp, errorGrp, lacking, hardButton, upgradeButton);
 }
 
-using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::Task;
 using Veltrin::TaskManaging::TaskManager;
 
@@ -97,12 +96,11 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   canUpgradeError->text = offer.refusal.Text();
   lacking->SetActive(false);
   if (!isOffered) return;
-  auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay();
   upgradeButton->Initialize(
       offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
-      offer.seconds, myBuilding->nameKey, "Building Window Quick Complete", [this] { UpgradeBuildingInmediately(); },
-      inTheWay ? QevBuyHardButton::TaskList{inTheWay} : QevBuyHardButton::TaskList(), offer.cost);
+      myBuilding->nameKey, CityManager::Instance->construction.OfferUpgradeNow(*myBuilding),
+      [this] { UpgradeBuildingInmediately(); }, "Building Window Quick Complete");
   ShowLacking(offer.cost);
 }
 
@@ -136,13 +134,8 @@ void QevBuildingSelectedWindow::UpgradeBuilding(bool paid) {
   if (paid && myBuilding) myBuilding->UpgradeBuilding(myBuilding->GetLevel(), false);
   Close(true);
 }
-// The price holds the work that was in the way, so that it is done too.
 void QevBuildingSelectedWindow::UpgradeBuildingInmediately() {
-  if (myBuilding) {
-    if (auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay())
-      inTheWay->ChangeStatus(Status::QUICK_COMPLETED, true);
-    myBuilding->UpgradeBuilding(myBuilding->GetLevel(), true);
-  }
+  if (myBuilding) CityManager::Instance->construction.UpgradeNow(*myBuilding);
   Close(true);
 }
 

@@ -12,7 +12,7 @@
 #include "windows/common/displays/OnlinePicture.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/common/prices/Checkout.h"
 #include "windows/league/MultiplayerEventDetailWindow.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
@@ -117,25 +117,19 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
 // The event's price is taken when the fight begins; the button only asks whether the player has it.
 void MultiplayerEventInfo::ShowFight() {
   QevMultiResourceButton& button = *foot_->enterCombatButton;
-  auto costs = multiplayerEvent->GetCosts(GetDifficulty());
+  Offer entry{.cost = multiplayerEvent->GetCosts(GetDifficulty())};
   button.object->SetActive(true);
   foot_->ShowWounded();
   button.Initialize(
-      costs, 0,
-      [this, costs](bool affordable) {
+      entry.cost, 0,
+      [this, entry](bool) {
         auto fight = [this] {
           if (multiplayerEvent)
             MultiplayerEventsWindow::EnterCombat({multiplayerEvent->GetName(), GetDifficulty(), "", "", true});
         };
         if (!QevOnlineManager::IsOnline())
           return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
-        if (affordable) return fight();
-        QevBuyHardWindow::Instance().Open(
-            "BUY_RESOURCES_TO_COMBAT",
-            [fight](bool isPaid) {
-              if (isPaid) fight();
-            },
-            {}, Offer{.cost = costs}.GetDifferences());
+        Checkout::Press(entry, fight, "BUY_RESOURCES_TO_COMBAT");
       },
       "FIND_COMBAT");
 }

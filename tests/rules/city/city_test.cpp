@@ -73,6 +73,31 @@ TEST_F(InCity, WorkIsFinishedForWhatIsLeftOfItAndOnlyOnce) {
   training->SetStartDate(0);
   EXPECT_TRUE(QuickFinish::Finish(training, "Test"));
   EXPECT_GT(fighter->GetTrainingLostDate(), now.AddSeconds(600)) << "it lasts as long as at home";
+  fighter->normalizedHealth = 0;
+  EXPECT_FALSE(QuickFinish::Heal(*fighter)) << "there is no infirmary";
+  game->AddBuilding("Infirmary", std::make_shared<BuildingData>());
+  int held = Held(R::HARD_COIN);
+  EXPECT_TRUE(QuickFinish::Heal(*fighter));
+  EXPECT_FALSE(QuickFinish::Heal(*fighter)) << "paid once";
+  EXPECT_EQ(fighter->normalizedHealth, 1);
+  EXPECT_LT(Held(R::HARD_COIN), held);
+}
+
+TEST_F(InCity, ABuildingThatGrowsAtOnceCostsItsResourcesAndEndsWhatIsInTheWayForHardCoinsAlone) {
+  Rich();
+  RaiseHeadquarters(5);
+  Building *mill = Build("Sawmill"), *other = Place("Marketplace", {-9, 0, 9});
+  int wood = Held(R::WOOD), price = city->construction.OfferUpgradeNow(*mill).cost.at(0).quantity;
+  Give(R::HARD_COIN, price - 1);
+  EXPECT_FALSE(city->construction.UpgradeNow(*mill));
+  EXPECT_EQ(other->GetLevel(), 0);
+  Give(R::HARD_COIN, price);
+  EXPECT_TRUE(city->construction.UpgradeNow(*mill));
+  EXPECT_EQ(mill->GetLevel(), 2);
+  EXPECT_EQ(other->GetLevel(), 1);
+  EXPECT_EQ(Held(R::HARD_COIN), 0);
+  EXPECT_EQ(Held(R::WOOD), wood);
+  EXPECT_LT(city->construction.OfferUpgradeNow(*other).cost.at(0).quantity, price) << "nothing is in the way now";
 }
 
 TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
@@ -126,6 +151,23 @@ TEST_F(InCity, OneBuildingGrowsAtATimeUnlessTheFirstIsFinishedForHardCoins) {
   screen.answer = true;
   EXPECT_TRUE(Place("Marketplace", {-9, 0, 9}));
   EXPECT_EQ(first->GetLevel(), 1) << "paid for";
+}
+
+TEST_F(InCity, OfTwoBuildingsThatGrowTheOneThatEndsFirstIsNamedPaidForAndFinished) {
+  Rich();
+  RaiseHeadquarters(5);
+  game->SetImVIP(true);
+  AskingScreen screen;
+  Building *longer = Place("Marketplace", {-9, 0, 9}), *shorter = Place("Sawmill", {9, 0, 9});
+  longer->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeLength(3600);
+  auto first = shorter->GetActiveTask(TaskTypes::UPGRADE);
+  screen.answer = true;
+  EXPECT_TRUE(Place("Quarry", {9, 0, -9}));
+  ASSERT_EQ(screen.needs.size(), 1u);
+  EXPECT_EQ(screen.needs[0].blockingTasks, first) << "else the other one's end is paid";
+  EXPECT_NE(screen.needs[0].message.find(shorter->GetLocalizedName()), std::string::npos) << screen.needs[0].message;
+  EXPECT_EQ(shorter->GetLevel(), 1);
+  EXPECT_EQ(longer->GetLevel(), 0);
 }
 
 TEST_F(InCity, MissingResourcesAreBoughtOrNothingIsBuilt) {

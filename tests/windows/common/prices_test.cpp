@@ -65,7 +65,10 @@ class PricesTest : public AtWindows {
   int storeOpened = 0;
   std::vector<bool> answers, heard;
   QevBuyHardWindow::BuyCallback answer = [this](bool paid) { answers.push_back(paid); };
-  QevBuyHardButton::Change change = [this] { answers.push_back(true); };
+  static Offer For(int hardCoins) { return {.cost = {{R::HARD_COIN, hardCoins}}}; }
+  std::function<void()> Taking(const Offer& offer) {
+    return [this, offer] { answers.push_back(offer.Take("Test", [] {})); };
+  }
   void Listen(QevBuyHardWindow& window) {
     window.OnYesNoEvent.Add(&scope, [this](bool paid) { heard.push_back(paid); });
   }
@@ -154,7 +157,7 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
 
 TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
   auto& button = Beside<QevBuyHardButton>();
-  button.Initialize("all of it", "Test", change, button.asksFrom);
+  button.Initialize("all of it", For(button.asksFrom), Taking(For(button.asksFrom)));
   Press("button");
   EXPECT_TRUE(answers.empty());
   EXPECT_EQ(Held(R::HARD_COIN), 1000);
@@ -168,7 +171,7 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   std::vector<std::shared_ptr<Task>> tasks{MakeTask(600), MakeTask(600)};
   auto show = [&](int which) {
     tasks[size_t(which)]->id = std::to_string(which);
-    button.Initialize(tasks[size_t(which)], "", "Test", change);
+    button.Initialize(tasks[size_t(which)], "", "Test", [this] { answers.push_back(true); });
   };
   Wait(0.1f);
   vec2 place = button.Get<Rect>()->OnCanvas().Middle();
@@ -208,7 +211,7 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
 
 TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
   auto& behind = Beside<QevBuyHardButton>();
-  behind.Initialize("", "Test", change, 10);
+  behind.Initialize("Test", For(10), nullptr);
   QevBuySellWindow::Instance().Open("Buy it?", "", {.cost = {{R::GOLD, 150}}}, nullptr);
   EXPECT_EQ(ResourceFollower::GetSeenCurrencies(), std::vector<R>{R::GOLD});
 }
@@ -324,7 +327,7 @@ TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
   button.launchConfirmationWindow = true;
   button.buyHardTitleKey = "Finish?";
   button.buyHardMessageKey = "[VALUE] for [VALUE1]";
-  button.Initialize("Wall", "Test", change, 1000);
+  button.Initialize("Wall", For(1000), Taking(For(1000)));
   Press("button");
   EXPECT_TRUE(ScreenReader::Find("Wall for 1,000")) << ScreenReader::Describe();
   EXPECT_TRUE(answers.empty());

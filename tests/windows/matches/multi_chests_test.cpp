@@ -58,6 +58,22 @@ TEST_F(MultiChestsTest, KeysNeverOutnumberTheClosedChests) {
   EXPECT_EQ(chests.AvailableKeys, 4);
 }
 
+TEST_F(MultiChestsTest, EveryPackOfKeysIsPaidAndTheFirstOfEachFightIsTheCheapest) {
+  auto& resources = world.Create("Resources").Add<QevResourcesManager>();
+  resources.Initialize(CurrentGame::gameData);
+  resources.SetResource(ResourceTypes::HARD_COIN, 50);
+  for (int left : {35, 20}) {
+    Begin();
+    ASSERT_TRUE(chests.BuyKeys());
+    EXPECT_EQ(chests.AvailableKeys, 6);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), left);
+  }
+  ASSERT_TRUE(chests.BuyKeys());
+  EXPECT_FALSE(chests.BuyKeys());
+  EXPECT_EQ(chests.AvailableKeys, 9);
+  EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), 0);
+}
+
 TEST_F(MultiChestsTest, EachChestTakesItsOwnKeyThoughTheNextOneIsPressedBeforeItIsOpen) {
   world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
   Begin();

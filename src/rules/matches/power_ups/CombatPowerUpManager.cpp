@@ -34,6 +34,15 @@ std::string CombatPowerUpManager::CanApplyPowerUp(const PowerUpDefinition& power
   return isRefused ? ALL_FIGHTERS_MAX_HEALTH_ERROR : "";
 }
 
+Offer CombatPowerUpManager::OfferPowerUp(int roundIndex, const PowerUpDefinition& powerUp) const {
+  Offer offer{.refusal = {CanApplyPowerUp(powerUp)}};
+  if (auto price = GetPowerUpPrice(roundIndex)) offer.cost = {*price};
+  return offer;
+}
+bool CombatPowerUpManager::TakePowerUp(int roundIndex, const PowerUpDefinition& powerUp) {
+  return OfferPowerUp(roundIndex, powerUp).Take("Power-Up", [&] { ApplyPowerUp(roundIndex, powerUp); });
+}
+
 void CombatPowerUpManager::ApplyPowerUp(int roundIndex, const PowerUpDefinition& powerUp) {
   CombatManager& combat = *CombatManager::Instance;
   PowerUpTypes type = powerUp.powerUpType;

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/resources/QevResourcesCollection.h"
+#include "core/trade/Offer.h"
 #include "engine/world/component.h"
 #include "rules/matches/power_ups/PowerUpDefinition.h"
 
@@ -22,6 +22,8 @@ class CombatPowerUpManager : public Component {
   std::string CanApplyPowerUp(const PowerUpDefinition& powerUp) const;  // the text key of what speaks against it
   bool CanApplyHealthPowerUp() const;
   void ApplyPowerUp(int roundIndex, const PowerUpDefinition& powerUp);
+  Offer OfferPowerUp(int roundIndex, const PowerUpDefinition& powerUp) const;
+  bool TakePowerUp(int roundIndex, const PowerUpDefinition& powerUp);
 
  private:
   std::vector<std::vector<PowerUpTypes>> powerUpsBuyLog;  // by round

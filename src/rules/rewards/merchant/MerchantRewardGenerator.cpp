@@ -74,6 +74,16 @@ void MerchantRewardGenerator::SkipWait() const {
   if (CurrentGame::gameData) CurrentGame::Belongings().DeleteOpenChest(chestNameKey);
 }
 
+Offer MerchantRewardGenerator::OfferNextNow() const {
+  double seconds = GetSecondsToWait();
+  if (seconds <= 0) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  int price = QevResourcesManager::Instance->ConvertToHardCoinForChests(float(seconds));
+  return {.cost = {{ResourceTypes::HARD_COIN, price}}};
+}
+bool MerchantRewardGenerator::BuyNextNow() const {
+  return OfferNextNow().Take("Merchant Chest Skip", [&] { SkipWait(); });
+}
+
 bool MerchantRewardGenerator::IsOfferAvailable() const {
   return CurrentGame::gameVars && CurrentGame::gameVars->freeChestForGlobalLaunchPromotion &&
          !consumbleOfferId.empty() && CurrentGame::gameData &&

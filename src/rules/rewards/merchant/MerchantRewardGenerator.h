@@ -37,6 +37,8 @@ class MerchantRewardGenerator : public ChestRewardGenerator {
   double GetSecondsToWait() const;  // 0 when there is one
   bool IsOfferAvailable() const;    // the next one is free
   void SkipWait() const;
+  Offer OfferNextNow() const;  // that is to say, the rest of the wait
+  bool BuyNextNow() const;
 
   Offer GetOffer() const;
   // Takes that, begins the wait and gives the chest, which then stands in the saved game. None when nothing has

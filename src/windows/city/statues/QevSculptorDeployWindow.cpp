@@ -81,8 +81,6 @@ void QevSculptorDeployWindow::OnFrame() {
   if (!IsOpened() || !m_sculptor) return;
   if (StatueWorkshop::IsStatueReady() != wasReady_) return Refresh();
   ShowTime();
-  auto task = StatueWorkshop::GetTask();
-  if (task && !wasReady_) m_quickBuildButton->RefreshTime(float(task->GetRemainingSeconds()));
 }
 
 // It stays in the workshop until it stands in the city.

@@ -4,54 +4,44 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/prices/ResourceFollower.h"
 
-// Stands beside a button that finishes something at once for hard coins: a wait, what resources are missing, and the
-// work that has to end first. It leads to the store when they are too few.
+// Stands beside a button that sells something for hard coins alone. It shows the price, asks about a large one, and
+// leads to the store when the player has too few.
 class QevBuyHardButton : public ResourceFollower {
  public:
-  using Change = std::function<void()>;  // what is paid for: it can't fail, and is saved in one step with the payment
-  using TaskList = std::vector<std::shared_ptr<Veltrin::TaskManaging::Task>>;
+  using Task = Veltrin::TaskManaging::Task;
   // Of the question, where it needs words of its own; [VALUE] is what is bought, [VALUE1] the price.
   std::string buyHardTitleKey, buyHardMessageKey;
   bool launchConfirmationWindow = false;
-  int asksFrom = 250;  // hard coins: nobody spends so many by a slip of the finger; 0: never
-  bool timeToHardcoinsEquationForChests = false;
+  int asksFrom = 250;     // hard coins: nobody spends so many by a slip of the finger; 0: never
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
-  // CostList are differences: what is missing stands below 0.
-  void Initialize(float time, const std::string& target, const std::string& whatFor, Change change,
-                  const TaskList& activeTasks = {}, const CostList& costs = {});
-  // A fixed price.
-  void Initialize(const std::string& target, const std::string& whatFor, Change change, int hardCoinsCost);
-  // Finishes the task, and then tells its owner.
-  void Initialize(std::shared_ptr<Veltrin::TaskManaging::Task> task, const std::string& target,
-                  const std::string& whatFor, std::function<void()> finished = nullptr);
-  // What the rules sell for hard coins alone: the operation takes the offer, and its price with it.
+  // The operation of the rules that made the offer takes it. The last names the place for the store's statistics.
   void Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
                   const std::string& whatFor = "");
-  void RefreshTime(float newTime);
+  // Finishes work that runs, and then tells its owner. What is left of it costs less every second.
+  void Initialize(std::shared_ptr<Task> task, const std::string& target, const std::string& whatFor,
+                  std::function<void()> finished = nullptr);
+  void RefreshTime(const Offer& now);  // the same thing, which has become cheaper
   void Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
-
-  int TotalHardCost() const { return QuickCompleteCost + NeededResourcesCost + FinishOtherTasksCost + fixedCost; }
-  int QuickCompleteCost = 0, NeededResourcesCost = 0, FinishOtherTasksCost = 0;
+  int TotalHardCost() const { return price_; }
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
   void OnResources(ResourceTypes) override { ShowPrice(); }
   std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
-  void Set(float time, const std::string& target, const std::string& whatFor, Change change,
-           const TaskList& activeTasks = {}, const CostList& costs = {});
-  int PriceOfTime(float seconds) const;
-  void Show(const std::string& which = "");  // of several that are called the same
+  void Show(const Offer& offer, const std::string& target, const std::string& whatFor, std::function<void()> take);
+  void SetPrice(const Offer& offer);
   void ShowPrice();
-  Offer GetOffer() const;
+  Offer GetOffer() const { return {.cost = {{ResourceTypes::HARD_COIN, price_}}}; }
   std::string WhatIsSold() const;
   void LaunchBuyWindow(Object&);
-  void Pay();
-  Change change_;
-  std::function<void()> operation;
+  void Take();
+  std::function<void()> take_;
+  std::shared_ptr<Task> work_;
   std::string targetKey, context;
-  int fixedCost = 0;
+  int price_ = 0;
 };

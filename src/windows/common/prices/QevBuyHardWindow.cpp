@@ -37,7 +37,8 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();
   hardButton->Initialize(
-      0, "", "Needed Resources Window", [this] { BuyCallbackWrapper(true); }, activeTasks, neededResources);
+      "", QuickFinish::OfferMissing(neededResources, activeTasks), [this] { BuyCallbackWrapper(true); },
+      "Needed Resources Window");
   if (TaskManager* manager = TaskManager::Instance) {
     manager->OnTaskComplete.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
     manager->OnManualTask.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
@@ -69,11 +70,8 @@ void QevBuyHardWindow::ShowLines() {
 }
 
 void QevBuyHardWindow::BuyCallbackWrapper(bool isPaid) {
-  paid = isPaid;
+  paid = isPaid && QuickFinish::BuyMissing(neededResources, activeTasks);
   if (!paid) return Close(true);
-  Offer missing;
-  for (auto [type, difference] : neededResources) missing.cost.push_back({type, -difference});
-  missing.PayOut();
   BuyCallback answer = std::exchange(buyCallback, nullptr);
   Close(true);
   if (answer) answer(true);

@@ -1,4 +1,5 @@
 #pragma once
+#include "rules/city/QuickFinish.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevResourceIconPair.h"
@@ -9,7 +10,7 @@ class QevBuyHardWindow : public QevWindow {
  public:
   using CostList = ResourceFollower::CostList;
   using BuyCallback = std::function<void(bool paid)>;
-  using TaskList = QevBuyHardButton::TaskList;
+  using TaskList = HardCost::TaskList;
   static QevBuyHardWindow& Instance() { return Of<QevBuyHardWindow>(); }
   Event<bool> OnYesNoEvent;  // paid or not; each listener hears of one closing
   DESCRIBED_CLASS(QevBuyHardWindow)

@@ -39,12 +39,6 @@ FighterClassRestrictionsSV* RestrictionOf(FighterTypes type) {
   return nullptr;
 }
 
-bool HasInfirmary() {
-  const GameData* game = CurrentGame::gameData.get();
-  return game && std::any_of(game->buildings.begin(), game->buildings.end(),
-                             [](auto& building) { return building.first.find("Infirmary") != std::string::npos; });
-}
-
 void ShowError(const std::string& text) { ErrorMessageManager::Instance().ShowError(text); }
 }  // namespace
 
@@ -144,17 +138,18 @@ void CombatFighterInfo::Refresh(bool healthModified) {
 // A fallen one can be healed where there is an infirmary, but not in the middle of a match.
 void CombatFighterInfo::CheckLife() {
   SetState(STATE::DEAD);
-  float seconds = HealingTable::GetHealingTime(*fighterData);
-  bool canBeHealed = fighterData->IsDead() && HasInfirmary();
-  status->SetDeadType(canBeHealed ? std::optional(seconds) : std::nullopt);
+  Offer healing = QuickFinish::OfferHealing(*fighterData);
+  bool canBeHealed = !healing.refusal;
+  status->SetDeadType(canBeHealed ? std::optional(HealingTable::GetHealingTime(*fighterData)) : std::nullopt);
   hardButton->object->SetActive(canBeHealed);
-  if (!canBeHealed) return;
-  hardButton->Initialize(QuickFinish::IsFree(seconds) ? 0 : seconds, "", "Infirmary", [this] { StandUp(); });
+  if (canBeHealed)
+    hardButton->Initialize(
+        "", healing, [this] { StandUp(); }, "Infirmary");
 }
 
 void CombatFighterInfo::StandUp() {
+  if (!QuickFinish::Heal(*fighterData)) return;
   hardButton->object->SetActive(false);
-  FighterManager::Instance().levels.ModifyHealth(*fighterData, 1);
   Refresh(true);
 }
 

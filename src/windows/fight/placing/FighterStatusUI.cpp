@@ -72,10 +72,7 @@ void FighterStatusUI::SetDeadType(std::optional<float> healingSeconds) {
 
 void FighterStatusUI::ShowTime() {
   if (!task_) return;
-  int seconds = task_->GetRemainingSeconds();
-  timeText->text = Task::GetFormatedDate(float(seconds));
-  if (task_->type == TaskTypes::HEALING || task_->type == TaskTypes::TRAINING || task_->type == TaskTypes::LEVELING_UP)
-    hardButton_->RefreshTime(float(seconds));
+  timeText->text = Task::GetFormatedDate(float(task_->GetRemainingSeconds()));
 }
 
 void FighterStatusUI::HandleOnTaskComplete(Task& task) {

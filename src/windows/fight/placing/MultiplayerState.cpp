@@ -5,7 +5,6 @@
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/OpponentPanel.h"
@@ -60,21 +59,11 @@ void MultiplayerState::ConfigureNextButton() {
                                       std::to_string(event->GetOpponentSearchLimit(difficulty))
                                 : "";
   QevMultiResourceButton& next = *opponent.nextButton;
-  next.Initialize(
-      event->GetCosts(MatchDifficulties::NORMAL), 0, [this](bool affordable) { NextClicked(affordable); },
-      "NEXT_ENEMY");
+  auto findNext = [combat = Ref(&myOwner->Combat())] {
+    if (combat) combat->ExitAndFindNextMultiplayerEnemy();
+  };
+  Offer offer{.cost = event->GetCosts(MatchDifficulties::NORMAL)};
+  next.Initialize(offer, "NEXT_ENEMY", findNext, "BUY_RESOURCES_TO_COMBAT");
   next.Toggle(!search.IsLastSearch());
 }
-
-void MultiplayerState::NextClicked(bool affordable) {
-  if (affordable) return myOwner->Combat().ExitAndFindNextMultiplayerEnemy();
-  Offer search{.cost = MatchEvent()->GetCosts(MatchDifficulties::NORMAL)};
-  QevBuyHardWindow::Instance().Open(
-      "BUY_RESOURCES_TO_COMBAT",
-      [combat = Ref(&myOwner->Combat())](bool isPaid) {
-        if (isPaid && combat) combat->ExitAndFindNextMultiplayerEnemy();
-      },
-      {}, search.GetDifferences());
-}
-
 }  // namespace HudStates

@@ -19,7 +19,6 @@ class MultiplayerState : public PlaceFightersState {
  private:
   MultiplayerEvent* MatchEvent() const;
   void ConfigureNextButton();
-  void NextClicked(bool affordable);
 };
 
 }  // namespace HudStates

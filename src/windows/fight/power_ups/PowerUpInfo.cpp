@@ -28,19 +28,17 @@ void PowerUpInfo::Initialize(int round, CombatPowerUpManager& manager, const Pow
 
 void PowerUpInfo::ConfigureBuyButtons() {
   if (isBought) return;
-  std::string error = powerUpManager->CanApplyPowerUp(*powerUpDefinition);
-  errorMsg->object->SetActive(!error.empty());
-  if (!error.empty()) {
-    errorMsg->text = Words::Key(error);
+  Offer offer = powerUpManager->OfferPowerUp(roundIndex, *powerUpDefinition);
+  errorMsg->object->SetActive(bool(offer.refusal));
+  if (offer.refusal) {
+    errorMsg->text = Words::Key(offer.refusal.key);
     errorMsg->tone = Tone::Loss;
     return SetAsBought();
   }
-  auto price = powerUpManager->GetPowerUpPrice(roundIndex);
-  freeButton->object->SetActive(!price);
-  buyHardButton->object->SetActive(price.has_value());
-  if (price)
-    buyHardButton->Initialize(
-        powerUpDefinition->titleKey, "", [this] { Take(); }, price->quantity);
+  bool isFree = offer.cost.empty();
+  freeButton->object->SetActive(isFree);
+  buyHardButton->object->SetActive(!isFree);
+  if (!isFree) buyHardButton->Initialize(powerUpDefinition->titleKey, offer, [this] { Take(); });
 }
 
 void PowerUpInfo::SetAsBought() {
@@ -52,7 +50,7 @@ void PowerUpInfo::SetAsBought() {
 }
 
 void PowerUpInfo::Take() {
-  if (isBought) return;
+  if (isBought || !powerUpManager->TakePowerUp(roundIndex, *powerUpDefinition)) return;
   SetAsBought();
   background->grey = icon->grey = 0;
   errorMsg->text = Words::Key("REWARD_CLAIMED");

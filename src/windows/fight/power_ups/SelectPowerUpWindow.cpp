@@ -48,7 +48,6 @@ void SelectPowerUpWindow::ShowCards() {
 }
 
 void SelectPowerUpWindow::BuyPowerupCallback(const PowerUpDefinition& powerUp) {
-  powerUpsManager->ApplyPowerUp(roundIndex, powerUp);
   for (int i = 0; i < powerUps.Count(); ++i) powerUps[i].Refresh();
   ShowHint();
   OnPowerUpPurchase.Raise(powerUp);

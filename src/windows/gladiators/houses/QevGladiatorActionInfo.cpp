@@ -88,5 +88,4 @@ void QevGladiatorActionInfo::OnFrame() {
   if (!running) return;
   workBar->value = running->GetProgress();
   workBar->text = Task::GetFormatedDate(float(running->GetRemainingSeconds()));
-  hardButton->RefreshTime(float(running->GetRemainingSeconds()));
 }

@@ -55,7 +55,7 @@ void MultiChestsController::OnCreate() { combatRewards = std::make_shared<Reward
 void MultiChestsController::InitializeRandomRewards(int level, const RandomReward& customStartTable,
                                                     const RewardsRegistry& fixedRewards,
                                                     const std::vector<RandomReward>* randomRewards, int count) {
-  usedKeys = 0;
+  usedKeys = packsBought = 0;
   chestCount = count;
   lootMetalevel = level;
   chests.clear();
@@ -169,6 +169,17 @@ bool MultiChestsController::AddKeys(int quantity) {
 int MultiChestsController::GetKeysPrice(int packsBought) const {
   if (buyKeysHardCoinCost.empty()) return 0;
   return buyKeysHardCoinCost[std::min(size_t(packsBought), buyKeysHardCoinCost.size() - 1)];
+}
+
+Offer MultiChestsController::OfferKeys() const {
+  if (!ThereAreMoreChests()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return {.cost = {{ResourceTypes::HARD_COIN, GetKeysPrice(packsBought)}}};
+}
+bool MultiChestsController::BuyKeys() {
+  return OfferKeys().Take("MultiChests Buy More Keys", [this] {
+    ++packsBought;
+    AddKeysPack();
+  });
 }
 
 void MultiChestsController::ToggleCanOpenChests(bool on) {

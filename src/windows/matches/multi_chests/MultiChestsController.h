@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Offer.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/matches/multi_chests/RewardsRarityWeightsSO.h"
 #include "windows/rewards/ChestController.h"
@@ -30,6 +31,8 @@ class MultiChestsController : public Component {
   std::vector<float> GetRarityWeights() const;
   DrawnList GetRewards() const;  // that no chest has given yet, and those of the match
   void AddKeysPack() { AddKeys(initialKeys); }
+  Offer OfferKeys() const;  // such a pack; the next one may cost more
+  bool BuyKeys();
   bool AddKeys(int quantity);  // false when there are fewer closed chests than keys
   bool ThereAreMoreChests() const { return usedKeys < chestCount; }
   void ToggleCanOpenChests(bool on);
@@ -50,7 +53,7 @@ class MultiChestsController : public Component {
   void KeepSafe();
   void HandleOnOpened(ChestController& chest);
 
-  int usedKeys = 0, chestCount = 0, lootMetalevel = 0;
+  int usedKeys = 0, chestCount = 0, lootMetalevel = 0, packsBought = 0;
   DrawnList matchRewards, pendingRewards;
   std::shared_ptr<RewardsRegistry> combatRewards;
   std::vector<Ref<ChestController>> chests;

@@ -196,16 +196,14 @@ void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
 
 void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
   buyMoreKeys->Initialize(
-      "GET_MORE_KEYS", "MultiChests Buy More Keys", [this] { BuyMoreKeysHandler(); },
-      multiChestController->GetKeysPrice(buyKeysCount));
+      "GET_MORE_KEYS", multiChestController->OfferKeys(), [this] { BuyMoreKeysHandler(); },
+      "MultiChests Buy More Keys");
 }
 
-void MultiChestsRewardsWindow::ExtraKeysAdquired() {
+void MultiChestsRewardsWindow::ExtraKeysAdquired(int keysBefore) {
   ToggleExitButtons(false);
   ToggleVIPStatus(true);
-  int before = multiChestController->AvailableKeys;
-  multiChestController->AddKeysPack();
-  CreateKeys(multiChestController->AvailableKeys - before, false, nullptr);
+  CreateKeys(multiChestController->AvailableKeys - keysBefore, false, nullptr);
   ToggleMoreKeysGroup(false, true);
 }
 
@@ -216,9 +214,10 @@ void MultiChestsRewardsWindow::TellOfMoreKeys(bool byVideo) {
 }
 
 void MultiChestsRewardsWindow::BuyMoreKeysHandler() {
-  ++buyKeysCount;
+  int before = multiChestController->AvailableKeys;
+  if (!multiChestController->BuyKeys()) return;
   TellOfMoreKeys(false);
-  ExtraKeysAdquired();
+  ExtraKeysAdquired(before);
   SetUpBuyMoreKeys();
 }
 
@@ -231,7 +230,9 @@ void MultiChestsRewardsWindow::WatchVideoHandler(Object&) {
 void MultiChestsRewardsWindow::HandleOnRewardedVideo(bool watched) {
   if (!std::exchange(watchingVideo, false) || !watched || std::exchange(VideoAlreadyWatched, true)) return;
   TellOfMoreKeys(true);
-  ExtraKeysAdquired();
+  int before = multiChestController->AvailableKeys;
+  multiChestController->AddKeysPack();
+  ExtraKeysAdquired(before);
 }
 
 void MultiChestsRewardsWindow::HandleOnResourcesModified(ResourceTypes type, int, int now, Object*) {

@@ -38,7 +38,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void ToggleVIPStatus(bool on);
   void SetUpBuyMoreKeys();
   void TellOfMoreKeys(bool byVideo);
-  void ExtraKeysAdquired();
+  void ExtraKeysAdquired(int keysBefore);
   void BuyMoreKeysHandler();
   void WatchVideoHandler(Object&);
   void HandleOnRewardedVideo(bool watched);
@@ -66,7 +66,6 @@ class MultiChestsRewardsWindow : public QevWindow {
   bool goesOn_ = false;     // the next fight of a live event follows
   bool leadsHome_ = false;  // beside the way to the map
   EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
-  int buyKeysCount = 0;
   bool somethingWaits = false;  // that had no room
   bool VideoAlreadyWatched = false, watchingVideo = false;
 };

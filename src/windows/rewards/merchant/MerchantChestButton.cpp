@@ -42,10 +42,9 @@ void MerchantChestButton::ShowWait() {
   offerLabel->object->SetActive(false);
   price->object->SetActive(false);
   timer->object->SetActive(true);
-  buyHardButton->Initialize(float(chestRewardGenerator->GetSecondsToWait()), "", "Merchant Chest Skip",
-                            [this, alive = Ref(this)] {
-                              if (alive) ShowPrice();
-                            });
+  buyHardButton->Initialize("Merchant Chest Skip", chestRewardGenerator->OfferNextNow(), [this, alive = Ref(this)] {
+    if (alive && chestRewardGenerator->BuyNextNow()) ShowPrice();
+  });
   countdown_.Stop();
   countdown_ = Every(1, [this] { Tick(); });
 }
@@ -54,7 +53,7 @@ void MerchantChestButton::Tick() {
   double seconds = chestRewardGenerator->GetSecondsToWait();
   if (seconds <= 0) return ShowPrice();
   timerTxt->text = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(seconds));
-  buyHardButton->RefreshTime(float(seconds));
+  buyHardButton->RefreshTime(chestRewardGenerator->OfferNextNow());
 }
 
 void MerchantChestButton::OnClick(Object&) {
