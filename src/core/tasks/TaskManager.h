@@ -5,8 +5,8 @@
 
 namespace Veltrin::TaskManaging {
 // Every timer of the city. A task's time runs on the server's clock, the game closed or not; this manager looks at all
-// tasks once a second, completes those whose time is up or lets them wait for the player, saves what begins or ends, and
-// tells who listens.
+// tasks once a second, completes those whose time is up or lets them wait for the player, saves what begins or ends,
+// and tells who listens.
 //
 // COMPLETED, QUICK_COMPLETED and CANCELLED are requests (Task::ChangeStatus) that the next pass carries out.
 class TaskManager : public Component {
