@@ -22,6 +22,7 @@ struct Heard {
   std::vector<ClanMember> applicants;
   std::set<std::string> ids;
   DateTime until;
+  int64_t lastWritten = 0;
   uint32_t language = 0;  // in which notices were put into words
 } heard;
 
@@ -48,7 +49,7 @@ const OrbRequest* ClanChat::FindOrbRequest(const std::string& id) {
 void ClanChat::GetClanChat(Clan::Done answer) {
   ForgetOtherClans();
   if (heard.clan.empty()) return OnHistory.Raise();
-  Services::Get().backend.Ask(::GetClanChat{heard.until},
+  Services::Get().backend.Ask(::GetClanChat{heard.until, heard.lastWritten},
                               [answer, clan = heard.clan](const BackendResult<::GetClanChat::Answer>& result) {
                                 if (result.IsSuccess() && clan == heard.clan) Hear(result.answer);
                                 answer(result.IsSuccess(), Clan::ErrorKey(result.error));
@@ -67,6 +68,7 @@ void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
   heard.requests = answer.requests;
   heard.applicants = answer.applicants;
   heard.until = answer.until;
+  heard.lastWritten = answer.lastWritten;
   for (const ClanMessage& message : fresh) OnNewMessage.Raise(message);
   OnHistory.Raise();
 }

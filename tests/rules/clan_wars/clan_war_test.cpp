@@ -108,6 +108,21 @@ TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
 }
 
+// What the war has brought is written down when somebody looks at it, some time after it happened.
+TEST_F(ClanWarTest, WhoeverHasTheTalkOpenMissesNothingOfTheWar) {
+  Begin();
+  std::set<std::string> heard;
+  GetClanChat next;
+  for (int i = 0; i < 100; ++i) {
+    Pass((preview + fights) / 98);
+    GetClanChat::Answer news = Ask(next).answer;
+    next = {news.until, news.lastWritten};
+    for (const MessageBody& line : news.messages) heard.insert(line.ID);
+    if (i < 99) War();
+  }
+  for (const MessageBody& line : Ask(GetClanChat{}).answer.messages) EXPECT_TRUE(heard.contains(line.ID)) << line.Body;
+}
+
 // Two persons lead clans of one, and both look for a war.
 TEST_F(ClanWarTest, ClansOfPlayersMeetAndOrdersEndWithWhoeverGaveThem) {
   Ask(LeaveClan{});

@@ -7,8 +7,8 @@
 #include "services/backend/BackendServer.h"
 
 DESCRIBE(MessageBody) { FIELDS(ID, Body, SenderID, SenderName, TimeStamp, MessageType, MessageSubType); }
-DESCRIBE(GetClanChat) { FIELDS(since); }
-DESCRIBE(GetClanChat::Answer) { FIELDS(messages, requests, applicants, until); }
+DESCRIBE(GetClanChat) { FIELDS(since, writtenAfter); }
+DESCRIBE(GetClanChat::Answer) { FIELDS(messages, requests, applicants, until, lastWritten); }
 DESCRIBE(SendClanChat) { FIELDS(text, requestId); }
 DESCRIBE(SendClanChat::Answer) {}
 DESCRIBE(RequestOrbs) { FIELDS(color, amount, hours, message, requestId); }
@@ -29,8 +29,8 @@ std::string MyClanOf(BackendCall& call) {
 
 // Gifts are lines of the chat too.
 const std::string LINES =
-    "SELECT 'c' || number, text, player, name, time, type, subType FROM clanChat WHERE clan = ?1 AND time BETWEEN ?2 "
-    "AND ?3 UNION ALL SELECT 'g' || gift.number, '" +
+    "SELECT 'c' || number, text, player, name, time, type, subType FROM clanChat WHERE clan = ?1 AND time <= ?3 AND "
+    "(time >= ?2 OR ?5 BETWEEN 1 AND number - 1) UNION ALL SELECT 'g' || gift.number, '" +
     std::string(ClanMessage::SYSTEM) +
     "ORBS_DONATED#' || request || '#' || gift.amount, giver, "
     "coalesce((SELECT name FROM clanMates WHERE player = giver), (SELECT name FROM accounts WHERE player = giver), "
@@ -42,8 +42,11 @@ GetClanChat::Answer Read(BackendCall& call, const GetClanChat& request) {
   std::string clan = MyClanOf(call);
   DateTime now = call.server.Now();
   GetClanChat::Answer answer{.until = now};
+  call.data.Each("SELECT ifnull(max(number), 0) FROM clanChat", {},
+                 [&](const Database::Row& row) { answer.lastWritten = row.Integer(0); });
   call.data.Each(
-      LINES, {clan, request.since.ticks, now.ticks, int64_t(GetClanChat::MOST)}, [&](const Database::Row& row) {
+      LINES, {clan, request.since.ticks, now.ticks, int64_t(GetClanChat::MOST), request.writtenAfter},
+      [&](const Database::Row& row) {
         auto type = ClanMessageType(row.Integer(5));
         if (type == ClanMessageType::OrbsDonated && row.Text(3).empty()) return;  // the giver has gone
         answer.messages.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3),

@@ -17,16 +17,19 @@ struct MessageBody {
   DESCRIBED(MessageBody)
 };
 
-// Lines from that moment on, which may come twice; without one, the newest. Requests and applicants are all that are
-// open now; only officers hear of applicants.
+// Lines from that moment on, which may come twice; without one, the newest. Of older ones those that were written down
+// after that number: what happens in a war is, when somebody looks at it. Requests and applicants are all that are open
+// now; only officers hear of applicants.
 struct GetClanChat {
   static constexpr int MOST = 100;
   DateTime since;
+  int64_t writtenAfter = 0;
   struct Answer {
     std::vector<MessageBody> messages;  // oldest first
     std::vector<OrbRequest> requests;
     std::vector<ClanMember> applicants;
     DateTime until;
+    int64_t lastWritten = 0;
     DESCRIBED(Answer)
   };
   DESCRIBED(GetClanChat)
