@@ -118,7 +118,12 @@ TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
   me = cassius;
   EXPECT_EQ(Refused(KickPlayerFromClan{master}), ClanRefusals::NOT_ALLOWED);
   EXPECT_EQ(Ask(KickPlayerFromClan{livia}).answer.clan->memberCount, 2);
+  me = livia;
+  Ask(JoinClan{clan});
+  Found("Elsewhere");
   me = master;
+  EXPECT_EQ(Refused(SetClanRole{livia, ClanRole::General}), "") << "his list still had her";
+  EXPECT_EQ(Refused(AnswerJoinRequest{livia, true}), ClanRefusals::PLAYER_HAS_CLAN);
   Ask(LeaveClan{});
   EXPECT_EQ(Mine().teamName, "");
   me = cassius;

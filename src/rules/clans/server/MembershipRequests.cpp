@@ -29,10 +29,9 @@ std::string MyClan(const ClanBook& book, BackendCall& call, ClanRole least) {
   return clan;
 }
 
-// Another member of it whom the caller's role outranks.
-void CheckRank(const ClanBook& book, BackendCall& call, const std::string& clan, const std::string& player) {
-  if (book.ClanOf(player) != clan || book.RoleOf(player) >= book.RoleOf(call.playerId))
-    Refuse(ClanRefusals::NOT_ALLOWED);
+// Of a member whom the caller's role must outrank.
+void CheckRank(const ClanBook& book, BackendCall& call, const std::string& player) {
+  if (book.RoleOf(player) >= book.RoleOf(call.playerId)) Refuse(ClanRefusals::NOT_ALLOWED);
 }
 
 ClanForm Clean(const ClanForm& given) {
@@ -169,7 +168,7 @@ MyClanAnswer Kick(BackendCall& call, const KickPlayerFromClan& request) {
   ClanBook book(call);
   std::string clan = MyClan(book, call, ClanRole::General);
   if (book.ClanOf(request.playerId) == clan) {  // else he has gone already
-    CheckRank(book, call, clan, request.playerId);
+    CheckRank(book, call, request.playerId);
     std::string name = book.NameOf(request.playerId), officer = book.NameOf(call.playerId);
     book.Remove(request.playerId);
     book.Tell(clan, ClanMessageSubType::Kicked, "KICKED", {name, officer});
@@ -181,7 +180,8 @@ MyClanAnswer Kick(BackendCall& call, const KickPlayerFromClan& request) {
 MyClanAnswer SetRole(BackendCall& call, const SetClanRole& request) {
   ClanBook book(call);
   std::string clan = MyClan(book, call, ClanRole::ClanMaster);
-  CheckRank(book, call, clan, request.playerId);
+  if (book.ClanOf(request.playerId) != clan) return Mine(call);  // he has gone already
+  CheckRank(book, call, request.playerId);
   if (request.role < ClanRole::None || request.role > ClanRole::ClanMaster)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "There is no such role"};
   ClanRole before = book.RoleOf(request.playerId);
@@ -205,7 +205,11 @@ MyClanAnswer AnswerRequest(BackendCall& call, const AnswerJoinRequest& request) 
   ClanBook book(call);
   std::string clan = MyClan(book, call, ClanRole::General);
   ClanApplications asked(call.data, call.server.Now());
-  if (!asked.Has(clan, request.playerId)) return Mine(call);  // somebody else has answered him
+  if (!asked.Has(clan, request.playerId)) {  // somebody else has answered him, or taken him in
+    std::string found = book.ClanOf(request.playerId);
+    if (request.accept && !found.empty() && found != clan) Refuse(ClanRefusals::PLAYER_HAS_CLAN);
+    return Mine(call);
+  }
   if (!request.accept) {
     asked.Reject(clan, request.playerId);
   } else {
