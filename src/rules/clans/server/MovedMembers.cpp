@@ -7,10 +7,9 @@ namespace {
 void Move(BackendCall& call, const std::string& from, const std::string& to) {
   ClanBook clans(call);
   if (clans.ClanOf(from).empty()) return;
-  if (clans.ClanOf(to).empty())
-    call.data.Run("UPDATE clanMembers SET player = ? WHERE player = ?", {to, from});
-  else
-    clans.Remove(from);  // he stays where he is, and nobody waits for the one who is gone
+  if (!clans.ClanOf(to).empty()) return clans.Remove(from);  // he stays where he is, and nobody waits for who is gone
+  call.data.Run("UPDATE clanMembers SET player = ? WHERE player = ?", {to, from});
+  call.data.Run("DELETE FROM clanApplications WHERE player = ?", {to});
 }
 
 const bool isPluggedIn = (MoveClanMember = Move, true);
