@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsGraph.h"
+#include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/server/LeagueRequests.h"
@@ -25,7 +26,7 @@ void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarMultiplayerEvent& 
   Services::Get().backend.Ask(ClanWarsAttackStarted{point.GetGraphIndex()},
                               {this, [this, &point, answer](const BackendResult<ClanWarAnswer>& result) {
                                  if (result.IsSuccess()) return FindEnemy(point, answer);
-                                 answer(false, Clan::ErrorKey(result.error));
+                                 answer(false, ClanWarsManager::Instance->HearRefusal(result.error));
                                }});
 }
 

@@ -108,8 +108,13 @@ template <class Request>
 void ClanWarsManager::Send(const Request& request, Done answer) {
   Services::Get().backend.Ask(request, {this, [this, answer, clan = clan_](const BackendResult<ClanWarAnswer>& result) {
                                           if (result.IsSuccess() && clan == clan_) Hear(result.answer);
-                                          answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+                                          answer(result.IsSuccess(), HearRefusal(result.error));
                                         }});
+}
+
+std::string ClanWarsManager::HearRefusal(const BackendError& error) {
+  if (error.code == BackendErrorCode::FunctionFailed) GetClanWarsDetails();
+  return Clan::HearRefusal(error);
 }
 
 void ClanWarsManager::GetClanWarsDetails(Done answer) {

@@ -33,6 +33,7 @@ class ClanWarsManager : public Component {
   bool IsInitializing() const { return bool(isInitializing_); }
   // Asks the server anew. It also does so by itself: each minute of a war, and when something is due.
   void GetClanWarsDetails(Done answer = {});
+  std::string HearRefusal(const BackendError& error);  // as Clan has it, of the war
 
   // ---- How things stand
   ClanWarState GetState() const { return state_; }

@@ -33,10 +33,7 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
     if (result.error) TellFailure(failure, result.error);
-    // He has come to a clan, or left it, and the answer that said so got lost.
-    bool isOutdated = result.error.message == (Clan::HasClan() ? ClanRefusals::NO_CLAN : ClanRefusals::HAS_CLAN);
-    if (isOutdated && ClanController::Instance) ClanController::Instance->Refresh();
-    answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+    answer(result.IsSuccess(), Clan::HearRefusal(result.error));
   });
 }
 
@@ -121,7 +118,7 @@ void Clan::MigrateClanMaster(const ClanMember& heir, Done answer) {
 void Clan::InviteUser(const std::string& playerId, Done answer) {
   Services::Get().backend.Ask(::InviteUser{playerId}, [answer](const BackendResult<::InviteUser::Answer>& result) {
     if (result.error) TellFailure("InviteUserFailed", result.error);
-    answer(result.IsSuccess(), ErrorKey(result.error));
+    answer(result.IsSuccess(), HearRefusal(result.error));
   });
 }
 void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer) {
@@ -129,7 +126,9 @@ void Clan::AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answ
                accept ? "AcceptUserJoinRequestFailed" : "DeclineUserJoinRequestFailed");
 }
 
-std::string Clan::ErrorKey(const BackendError& error) {
+std::string Clan::HearRefusal(const BackendError& error) {
   if (!error) return "";
-  return error.code == BackendErrorCode::FunctionFailed ? error.message : "GENERAL_CONNECTION_ERROR";
+  if (error.code != BackendErrorCode::FunctionFailed) return "GENERAL_CONNECTION_ERROR";
+  if (ClanController::Instance) ClanController::Instance->Refresh();
+  return error.message;
 }

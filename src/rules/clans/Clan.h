@@ -48,7 +48,9 @@ class Clan {
   static void InviteUser(const std::string& playerId, Done answer);  // who is in no clan
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer);
 
-  static std::string ErrorKey(const BackendError& error);  // of the text that tells it; none: empty
+  // Answers the key of the text that says why not; none: empty. Whoever is refused has not seen yet what others have
+  // changed, or what an answer said that got lost: he is shown it.
+  static std::string HearRefusal(const BackendError& error);
 
  private:
   static inline PlayersOwn<std::optional<ClanInfoData>> current;

@@ -52,7 +52,7 @@ void ClanChat::GetClanChat(Clan::Done answer) {
   Services::Get().backend.Ask(::GetClanChat{heard.until, heard.lastWritten},
                               [answer, clan = heard.clan](const BackendResult<::GetClanChat::Answer>& result) {
                                 if (result.IsSuccess() && clan == heard.clan) Hear(result.answer);
-                                answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+                                answer(result.IsSuccess(), Clan::HearRefusal(result.error));
                               });
 }
 
@@ -77,7 +77,7 @@ void ClanChat::SendClanChat(const std::string& text, Clan::Done answer) {
   ::SendClanChat line{ClanMessage::StripReservedWords(text)};
   Services::Get().backend.Ask(line, [answer](const BackendResult<::SendClanChat::Answer>& result) {
     if (result.IsSuccess()) GetClanChat();
-    answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+    answer(result.IsSuccess(), Clan::HearRefusal(result.error));
   });
 }
 

@@ -64,7 +64,7 @@ void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& mess
       CurrentGame::gameData->orbsRequestDate = CurrentGame::ServerTime();
       SaveSoon();
     }
-    answer(result.IsSuccess(), Clan::ErrorKey(result.error));
+    answer(result.IsSuccess(), Clan::HearRefusal(result.error));
   });
 }
 

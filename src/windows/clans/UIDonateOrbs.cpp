@@ -39,6 +39,17 @@ void ClanChatOrbsTemplate::Initialize(OrbColor color, OrbSize size, int quantity
 void UIDonateOrbs::OnCreate() {
   QevWindow::OnCreate();
   donateButton->OnClickEvent.Add(this, &UIDonateOrbs::OnDonateButtonClicked);
+  ClanChat::OnHistory.Add(this, &UIDonateOrbs::HearWhatOthersGave);
+}
+
+void UIDonateOrbs::HearWhatOthersGave() {
+  if (!IsOpened()) return;
+  if (const OrbRequest* request = ClanChat::FindOrbRequest(request_.messageId)) {
+    request_ = *request;
+    return Refresh();
+  }
+  Close(true);
+  ErrorMessageManager::ShowRefusal(false, "CLAN_ORBS_NOT_WANTED");
 }
 
 void UIDonateOrbs::Open(const OrbRequest& request) {
@@ -80,7 +91,7 @@ void UIDonateOrbs::Refresh() {
       Words::Key("CLAN_ORBS_GETS",
                  {request_.playerName, std::to_string(request_.totalDonated + ClanHelper::GetOnTheWay(request_) + now),
                   std::to_string(request_.totalRequested)});
-  donateButton->SetInteractable(now > 0);
+  donateButton->SetInteractable(now > 0 && now <= most);
 }
 
 void UIDonateOrbs::Move(OrbSize size, int by) {

@@ -41,6 +41,7 @@ class UIDonateOrbs : public QevWindow {
  private:
   static constexpr int SIZES = 3;
   void Refresh();
+  void HearWhatOthersGave();
   void Move(OrbSize size, int by);
   int CurrentDonation() const;
   void OnDonateButtonClicked(Object&);

@@ -1,0 +1,80 @@
+#include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/ClanChat.h"
+#include "rules/clans/server/ClanRequests.h"
+#include "services/backend/NameRequests.h"
+#include "services/backend/PlayerRequests.h"
+#include "support/grown_game.h"
+#include "windows/clans/UIClanChat.h"
+#include "windows/clans/UIDonateOrbs.h"
+
+namespace {
+// The player's clan with other people in it, each on a device of his own.
+class ClanMatesTest : public GrownGame {
+ protected:
+  static constexpr double SOON = 4;  // seconds; the talk is asked for every three
+  template <class Request>
+  BackendResult<typename Request::Answer> Ask(const std::string& who, const Request& request) {
+    std::optional<BackendResult<typename Request::Answer>> answer;
+    game->Outside().backend.WayOf(who).Ask(request, {&scope, [&](const auto& result) { answer = result; }});
+    EXPECT_TRUE(PassUntil([&] { return answer.has_value(); })) << TypeOf<Request>().name;
+    return answer.value_or(BackendResult<typename Request::Answer>());
+  }
+  void SignIn(const std::string& who) {
+    Ask(who, LoginWithCustomID{who, true});
+    Ask(who, ChangeUserName{who});
+  }
+  void JoinTheClanOf(const std::string& master) {
+    ASSERT_TRUE(ComesToCityGrown());
+    SignIn(master);
+    clan = Ask(master, CreateClan{{.teamName = "The Third Legion"}}).answer.clan.value();
+    Clan::JoinClan(clan, {});
+    ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+    Pass(1);
+    QevWindow::CloseAll();
+  }
+  ClanInfoData clan;
+};
+
+TEST_F(ClanMatesTest, WhoeverIsRefusedSeesWhatAnotherHasDoneAMomentBefore) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", SetClanRole{CurrentGame::UserId(), ClanRole::General});
+  Clan::GetMyClan();
+  ASSERT_TRUE(PassUntil(Clan::IsOfficer));
+  Ask("Marcellia", StartClanWar{});
+  ClanWarsManager& war = *ClanWarsManager::Instance;
+  ASSERT_EQ(war.GetState(), ClanWarState::None) << "he has not heard of it";
+  std::string refusal;
+  war.TryToStartClanWars([&](bool, const std::string& why) { refusal = why; });
+  Pass(0.5);
+  EXPECT_EQ(refusal, WarRefusals::AT_WAR);
+  EXPECT_EQ(war.GetState(), ClanWarState::Searching);
+
+  Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
+  ASSERT_TRUE(Clan::HasClan());
+  UIClanChat::Of().Open();
+  Pass(SOON);
+  EXPECT_FALSE(Clan::HasClan());
+  EXPECT_FALSE(UIClanChat::Of().IsOpen());
+}
+
+TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", RequestOrbs{.amount = 15});
+  UIClanChat::Of().Open();
+  ASSERT_TRUE(PassUntil([] { return !ClanChat::GetOrbRequests().empty(); }));
+  OrbRequest request = ClanChat::GetOrbRequests()[0];
+  auto& window = QevWindow::Of<UIDonateOrbs>();
+  window.Open(request);
+  auto give = [&](const std::string& who, int orbs) {
+    SignIn(who);
+    Ask(who, JoinClan{clan.teamId});
+    EXPECT_TRUE(Ask(who, DonateOrbs{request.messageId, orbs}).answer.taken);
+    Pass(SOON);
+  };
+  give("Gaia", 8);
+  EXPECT_TRUE(ScreenReader::Find("Marcellia gets 8 of 15"));
+  give("Bert", 7);
+  EXPECT_FALSE(window.IsOpened()) << "nobody wants them any more";
+}
+}  // namespace
