@@ -94,9 +94,9 @@ TEST(ArchitectureTest, WhoeverSavesOrSellsDoesSoInOneWay) {
     const char* instead;
   };
   const std::vector<Way> ways = {
-      {{"SaveGame", "SaveGameSoftWithUpload", "SaveGameAndUpload", "ForceLocalSave", "WhenWritten"},
+      {{"SaveGame", "SaveGameSoftWithUpload", "SaveGameAndUpload", "ForceLocalSave", "WhenWritten", "WhenUploaded"},
        {"data/storage/", "data/migrations/", "flow/", "devtools/staff/"},
-       "ask for it with SaveSoon, SaveAndUploadSoon or WhenSaved (data/storage/SaveSoon.h)"},
+       "ask for it with SaveSoon, SaveAndUploadSoon, WhenSaved or WhenUploaded (data/storage/SaveSoon.h)"},
       {{"TrySubstract"},
        {"data/resources/", "core/trade/"},
        "let the rules make an Offer, and take it (core/trade/Offer.h)"},

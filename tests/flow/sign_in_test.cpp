@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SavedGame.h"
@@ -15,17 +16,38 @@
 #include "online/Uploader.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "rules/shop/ShopManager.h"
 #include "services/Backend.h"
 #include "services/Device.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/StaffRequests.h"
+#include "services/standins/StoreBook.h"
 #include "support/on_devices.h"
 #include "windows/rewards/FacebookReminderWindow.h"
 
 namespace {
-class SignInTest : public OnDevices {};
+class SignInTest : public OnDevices {
+ protected:
+  // Two devices with the same player, both awake: he plays on the other one for a minute.
+  void PlayOnTheOther() {
+    Backend& other = game->Outside().backend.WayOf("another device");
+    UserInfo profile = *CurrentGame::User();
+    profile.deviceName = "Another device";
+    profile.lastTimeWriteOnlineUtc = CurrentGame::ServerTime().AddSeconds(60);
+    std::optional<bool> kept;
+    other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, [&](const auto& login) {
+      std::string text = QevSerializator<UserInfo>::Serialize(profile);
+      other.Ask(
+          UpdateUserData{
+              {{QevOnlineManager::USER_INFO_KEY, text}, {Uploader::KEY, "another"}}, {}, login.answer.session},
+          [&](const auto& result) { kept = result.IsSuccess(); });
+    });
+    ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
+    EXPECT_TRUE(*kept);
+  }
+};
 class AccountTest : public OnDevices {};
 
 TEST_F(SignInTest, TheFirstStartMakesAnAccountThatStays) {
@@ -124,22 +146,9 @@ TEST_F(SignInTest, ACityFromANewerVersionIsNeitherTakenNorWrittenOver) {
   EXPECT_TRUE(ReachesCity()) << "without a connection nobody needs it";
 }
 
-// Two devices with the same player, both awake.
 TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   PlayAndUpload(777);
-  Backend& other = game->Outside().backend.WayOf("another device");
-  UserInfo profile = *CurrentGame::User();
-  profile.deviceName = "Another device";
-  profile.lastTimeWriteOnlineUtc = CurrentGame::ServerTime().AddSeconds(60);
-  std::optional<bool> kept;
-  other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, [&](const auto& login) {
-    std::string text = QevSerializator<UserInfo>::Serialize(profile);
-    other.Ask(
-        UpdateUserData{{{QevOnlineManager::USER_INFO_KEY, text}, {Uploader::KEY, "another"}}, {}, login.answer.session},
-        [&](const auto& result) { kept = result.IsSuccess(); });
-  });
-  ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
-  EXPECT_TRUE(*kept);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
   CurrentGame::gameData->resources["WOOD"] = 333;
   EXPECT_FALSE(Upload());
   ASSERT_TRUE(Asks());
@@ -149,6 +158,21 @@ TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   ASSERT_TRUE(ReachesCity());
   ASSERT_TRUE(Upload()) << "this device goes on";
   EXPECT_EQ(WoodOnServer(), 333);
+}
+
+TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
+  PlayAndUpload(777);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  auto held = [] { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); };
+  int before = held();
+  game->Outside().purchases.askPlayer = nullptr;
+  ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
+  ASSERT_TRUE(PassUntil([&] { return held() == before + 510; }));
+  ASSERT_TRUE(Asks());
+  Press("yesButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(PassUntil([&] { return held() == before + 510; })) << held() - before;
+  EXPECT_TRUE(PassUntil([] { return StoreSale::ReadAll().at(0).isConfirmed; })) << "nothing else waits for it";
 }
 
 // The staff has mended the city on the server.

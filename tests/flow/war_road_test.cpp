@@ -90,9 +90,9 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_TRUE(bundle && bundle->HasRewards());
   EXPECT_FALSE(War().HasRewards());
   EXPECT_FALSE(War().ClaimReward());
-  EXPECT_EQ(CountPrizesOnServer(), 1) << "the game may end before the device has it";
+  EXPECT_EQ(CountPrizesOnServer(), 1) << "he may go on with the city that the server has";
   SaveGameManager::Instance->ToggleSaving(true);
-  SaveGameManager::Instance->SaveGame();
+  SaveGameManager::Instance->SaveGame(true);
   EXPECT_TRUE(PassUntil([&] { return CountPrizesOnServer() == 0; }));
 }
 }  // namespace

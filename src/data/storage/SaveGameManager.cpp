@@ -89,6 +89,10 @@ void WhenSaved(Reply<> then) {
   SaveSoon();
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenWritten(std::move(then));
 }
+void WhenUploaded(Reply<> then) {
+  SaveAndUploadSoon();
+  if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenUploaded(std::move(then));
+}
 
 void SaveGameManager::SaveGame(bool forceUpload) {
   if (IsOff()) {
@@ -214,10 +218,7 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
   if (written) {
     Log::Info("<color=green>UserLocalData Saved</color>");
     Log::Info("<color=green>GameData Saved</color>");
-    auto later = std::partition(whenWritten_.begin(), whenWritten_.end(), [&](auto& a) { return a.write <= write; });
-    std::vector<Awaited> reached(std::make_move_iterator(whenWritten_.begin()), std::make_move_iterator(later));
-    whenWritten_.erase(whenWritten_.begin(), later);
-    for (const Awaited& awaited : reached) awaited.then();
+    Answer(whenWritten_, write);
   } else {
     if (!soft_) softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
     soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
@@ -228,8 +229,16 @@ void SaveGameManager::OnWritten(int write, const Request& request, bool written)
   if (written) OnSaved();
 }
 
+void SaveGameManager::Answer(std::vector<Awaited>& all, int write) {
+  auto later = std::partition(all.begin(), all.end(), [&](auto& a) { return a.write <= write; });
+  std::vector<Awaited> reached(std::make_move_iterator(all.begin()), std::make_move_iterator(later));
+  all.erase(all.begin(), later);
+  for (const Awaited& awaited : reached) awaited.then();
+}
+
 void SaveGameManager::DoSaveOnline(const Request& request) {
   isUploading_ = true;
+  uploadedWrite_ = write_;
   isUploadingSecurityTimer_ = 0;
   ++upload_;
   if (UserInfo* user = CurrentGame::User()) {
@@ -261,6 +270,7 @@ void SaveGameManager::OnUploaded(int upload, bool success) {
     Log::Info("<color=green> Save SUCCESFULLY uploaded.</color>");
     uploads.OnUploaded();
     pending_.Add({.allowUpload = false});  // with the upload's date
+    Answer(whenUploaded_, uploadedWrite_);
   } else {
     Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
     RestoreUploadDate();

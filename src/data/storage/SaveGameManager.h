@@ -42,6 +42,7 @@ class SaveGameManager : public Component {
   // Whether or not saving is allowed; never uploads.
   void ForceLocalSave();
   void WhenWritten(Reply<> then) { whenWritten_.push_back({write_ + 1, std::move(then)}); }
+  void WhenUploaded(Reply<> then) { whenUploaded_.push_back({write_ + 1, std::move(then)}); }
   void SaveMaintenanceBackup(const std::string& backupPrefix);
 
   Event<bool> UploadCompleteHandler;  // after every try
@@ -116,11 +117,13 @@ class SaveGameManager : public Component {
   bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
   int write_ = 0;                       // answers of earlier writes and uploads are ignored
   int upload_ = 0;
+  int uploadedWrite_ = 0;  // that the upload brings
   struct Awaited {
     int write;  // the first that holds it
     Reply<> then;
   };
-  std::vector<Awaited> whenWritten_;
+  std::vector<Awaited> whenWritten_, whenUploaded_;
+  static void Answer(std::vector<Awaited>& all, int write);
   Waiting pending_;  // for the end of the first frame without a write
   Waiting soft_;
   float softSaveGameTimeCounter_ = 0;

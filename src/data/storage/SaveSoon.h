@@ -12,3 +12,6 @@ void SaveAndUploadSoon(const std::string& deed = "");
 // Saves as well. The answer comes once what the records hold now is safe on the device; never, when the game ends
 // before.
 void WhenSaved(Reply<> then);
+// Uploads as well, and answers once the server has it, too. Whoever gives the player something for good waits for this
+// before he forgets it: the player may go on with the city that the server has.
+void WhenUploaded(Reply<> then);

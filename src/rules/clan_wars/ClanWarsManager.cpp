@@ -136,10 +136,10 @@ void ClanWarsManager::ForgetClaimedPrizes() {
 
 void ClanWarsManager::ConsumeWhenSaved(const InventoryItem& prize) {
   if (!leaving_.insert(prize.ItemInstanceId).second) return;
-  WhenSaved({this, [this, prize] {
-               leaving_.erase(prize.ItemInstanceId);
-               PfInventory::ConsumeItem(prize, {});
-             }});
+  WhenUploaded({this, [this, prize] {
+                  leaving_.erase(prize.ItemInstanceId);
+                  PfInventory::ConsumeItem(prize, {});
+                }});
 }
 
 void ClanWarsManager::Hear(const ClanWarAnswer& answer) {

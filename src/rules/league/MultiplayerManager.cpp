@@ -189,13 +189,13 @@ std::shared_ptr<RewardsRegistry> MultiplayerManager::ClaimPrize() {
   return bundle;
 }
 
-// The server does so once the device holds what the season has brought.
+// The server does so once it has the city that holds what the season has brought.
 void MultiplayerManager::ForgetEndedSeason() {
   int season = ended_->season;
   ended_.reset();
-  WhenSaved({this, [season] {
-               if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetSeason{season});
-             }});
+  WhenUploaded({this, [season] {
+                  if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetSeason{season});
+                }});
 }
 
 // ---- Rating

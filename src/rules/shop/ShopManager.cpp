@@ -177,8 +177,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
 }
 
 void ShopManager::ConfirmWhenSaved(const std::string& transaction) {
-  SaveAndUploadSoon();  // what was paid is safe on the server too, whatever happens to the device
-  WhenSaved({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
+  WhenUploaded({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
 }
 
 void ShopManager::Answer(int number, const ShopResult& result) {
