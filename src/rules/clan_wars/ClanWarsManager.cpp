@@ -113,8 +113,9 @@ void ClanWarsManager::Send(const Request& request, Done answer) {
 }
 
 std::string ClanWarsManager::HearRefusal(const BackendError& error) {
+  std::string why = Clan::HearRefusal(error);  // whoever has no clan any more hears of that first
   if (error.code == BackendErrorCode::FunctionFailed) GetClanWarsDetails();
-  return Clan::HearRefusal(error);
+  return why;
 }
 
 void ClanWarsManager::GetClanWarsDetails(Done answer) {

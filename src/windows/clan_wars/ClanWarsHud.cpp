@@ -177,8 +177,10 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
   hasEnded_ = true;
   capturePointWindow->Close();
   if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
-  bool isHis = Clan::HasClan();  // still
-  ErrorMessageManager::Instance().ShowSuccess(
-      VeltrinLocalization::Get(isHis ? "CLAN_WAR_FINISHED_TITLE" : WarRefusals::NO_CLAN));
+  auto& told = ErrorMessageManager::Instance();
+  if (Clan::HasClan())
+    told.ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
+  else
+    told.ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));  // he was thrown out
   After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
 }
