@@ -10,14 +10,14 @@
 #include "engine/files/files.h"
 #include "support/many_at_once.h"
 
-// Each test begins as if it was the first: with an empty data folder, in English, on the same random numbers.
-// Background work keeps to the frame.
+// Each test begins as if it was the first: with an empty data folder, in English, on the same random numbers, and at
+// the same moment, whenever it is run. Time passes when the test says so. Background work keeps to the frame.
 class FreshStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder_ = std::filesystem::temp_directory_path() / "carvalon-test-XXXXXX";
     if (!mkdtemp(folder_.data())) throw std::runtime_error("no folder for a test");
     Files::SetDataFolder(folder_);
-    DeviceClock::FollowSystem();  // the one before may have moved it by days
+    DeviceClock::Set(DateTime(2026, 5, 4, 12));  // a Monday
     Background::SetThreaded(false);
     EndsWithPlayer::EndAll();
     LocalizationManager::getInstance().LoadLanguageV2("EN");

@@ -47,8 +47,9 @@ class TasksTest : public testing::Test {
     Files::SetDataFolder(folder);
     Files::MakeFolder(folder + "/assets/Tasks");
     Files::Write(folder + "/assets/Tasks/Mine.json", R"({"$type": "NotedProperty", "id": "Mine"})");
+    // The server reads its tables once, for all tests that are still to come.
+    std::filesystem::create_directory_symlink(rootBefore + "/backend", folder + "/assets/backend");
     Assets::SetRoot(folder + "/assets");
-    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
     CurrentGame::gameData = std::make_shared<GameData>();
     CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
     Start();
@@ -57,7 +58,6 @@ class TasksTest : public testing::Test {
     world.reset();
     CurrentGame::gameData = nullptr;
     CurrentGame::userSaveGame = nullptr;
-    DeviceClock::FollowSystem();
     std::filesystem::remove_all(folder);
     Files::SetDataFolder(before);
     Assets::SetRoot(rootBefore);

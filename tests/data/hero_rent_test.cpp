@@ -14,10 +14,7 @@ class HeroRentTest : public testing::Test {
       told.emplace_back(int((date - start).TotalHours()), hero);
     });
   }
-  ~HeroRentTest() override {
-    CurrentGame::gameData = nullptr;
-    DeviceClock::FollowSystem();
-  }
+  ~HeroRentTest() override { CurrentGame::gameData = nullptr; }
   void GoTo(double hours) {
     DeviceClock::Set(start + TimeSpan::Hours(hours));
     world.Frame(1 / 60.0);

@@ -47,7 +47,6 @@ class SaveTest : public testing::Test {
   SaveTest() {
     Files::SetDataFolder(folder);
     SaveSettings::gamePWD = "Hadrian";
-    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
     SaveGameManager::cloud = &cloud;
     Restart();
   }
@@ -56,7 +55,6 @@ class SaveTest : public testing::Test {
     CurrentGame::gameData = nullptr;
     CurrentGame::userSaveGame = nullptr;
     Files::SimulateFullDisk(false);
-    DeviceClock::FollowSystem();
     std::filesystem::remove_all(folder);
     Files::SetDataFolder(before);
   }

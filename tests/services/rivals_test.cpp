@@ -50,7 +50,6 @@ class ServersWorldTest : public testing::Test {
   ~ServersWorldTest() override {
     server.reset();
     std::filesystem::remove_all(folder);
-    DeviceClock::FollowSystem();
   }
   void Start() {
     server.reset();

@@ -21,7 +21,6 @@ class StandInsTest : public testing::Test {
     for (const std::string& name : Files::List(Files::DataFolder())) Files::Delete(Files::DataFolder() + "/" + name);
     Start();
   }
-  ~StandInsTest() override { DeviceClock::FollowSystem(); }
   void Start() {
     outside.reset();
     outside = std::make_unique<StandIns>();
@@ -166,7 +165,6 @@ TEST_F(StandInsTest, WhatIsAskedAgainIsStillAskedByWhoeverAskedFirst) {
 }
 
 TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
-  DeviceClock::Set(DateTime(2026, 3, 1, 12, 0, 0, DateKind::Utc));
   outside->TurnDeviceClock(-7200);
   EXPECT_EQ(DeviceClock::UtcNow().Hour(), 10);
   EXPECT_EQ(Ask(GetServerTime{}).answer.time.Hour(), 12);
@@ -289,7 +287,6 @@ TEST_F(StandInsTest, OnlyWebAndMailAddressesAreOpened) {
 }
 
 TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLongerCounted) {
-  DeviceClock::Set(DateTime(2026, 5, 20, 18, 0, 0, DateKind::Utc));
   auto write = [&](const char* text) {
     std::optional<bool> isSent;
     Services::Get().support.Write(text, [&](bool sent) { isSent = sent; });

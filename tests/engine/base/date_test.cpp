@@ -93,7 +93,6 @@ TEST(DateTest, TheDeviceClockIsSetAndMovedByTests) {
   EXPECT_LT(std::abs(double(real.ToUnix() - time(nullptr))), 2);
   DeviceClock::Advance(TimeSpan::Hours(8));
   EXPECT_GE(DeviceClock::UtcNow() - real, TimeSpan::Hours(8)) << "a moved clock goes on running";
-  DeviceClock::FollowSystem();
 }
 
 TEST(DateTest, DamagedTextGivesADateWithinTheCalendarOrNone) {

@@ -16,13 +16,11 @@ class ClansOnServer : public testing::Test {
   ClansOnServer() {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    DeviceClock::Set(DateTime(2026, 5, 4, 12, 0, 0, DateKind::Utc));
     server = std::make_unique<BackendServer>(folder + "/server");
   }
   ~ClansOnServer() override {
     server.reset();
     std::filesystem::remove_all(folder);
-    DeviceClock::FollowSystem();
   }
   template <class Request>
   BackendResult<typename Request::Answer> Ask(const Request& request) {

@@ -8,11 +8,7 @@
 namespace {
 class ConsumablesTest : public RewardsFixture {
  protected:
-  ConsumablesTest() {
-    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
-    game->AddFighter(fighter);
-  }
-  ~ConsumablesTest() override { DeviceClock::FollowSystem(); }
+  ConsumablesTest() { game->AddFighter(fighter); }
   QevConsumableItemManager::Owned Own(const std::string& name) {
     const ConsumableItemPrefab* kind = QevConsumableItemManager::Instance().GetItemPrefabObjectData(name);
     auto item = std::make_shared<ConsumableItemData>(kind ? kind->path : "");

@@ -7,11 +7,7 @@
 #include "rules/rewards/rewards_fixture.h"
 
 namespace {
-class LimitedLootTest : public RewardsFixture {
- protected:
-  LimitedLootTest() { DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc)); }
-  ~LimitedLootTest() override { DeviceClock::FollowSystem(); }
-};
+class LimitedLootTest : public RewardsFixture {};
 
 TEST_F(LimitedLootTest, HardCoinsFromLootCountForADay) {
   LimitedHardCoin limit;

@@ -92,7 +92,6 @@ TEST_F(HudTest, TheHeroAtThePlayersSideCountsHisTimeThoughTheHudWasHidden) {
   DeviceClock::Set(start.AddDays(0.5));
   Wait(1.1f);
   EXPECT_TRUE(Sees("12h")) << ScreenReader::Describe();
-  DeviceClock::FollowSystem();
 }
 
 TEST_F(HudTest, AWindowCountsOnlyWhatItSpends) {

@@ -14,16 +14,12 @@ namespace {
 class FreeChestTest : public AtWindows {
  protected:
   FreeChestTest() {
-    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
     CurrentGame::gameData = game;
     game->InitArmory(50, true);
     game->InitInventoryConsumable(50, true);
     resources.Initialize(game);
   }
-  ~FreeChestTest() override {
-    CurrentGame::gameData = nullptr;
-    DeviceClock::FollowSystem();
-  }
+  ~FreeChestTest() override { CurrentGame::gameData = nullptr; }
   std::shared_ptr<GameData> game = std::make_shared<GameData>();
   QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
 };

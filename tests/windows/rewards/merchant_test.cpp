@@ -14,7 +14,6 @@ namespace {
 class MerchantTest : public AtWindows {
  protected:
   MerchantTest() {
-    DeviceClock::Set(DateTime(2026, 5, 1, 12, 0, 0, DateKind::Utc));
     CurrentGame::gameData = game;
     game->InitArmory(50, true);
     game->InitInventoryConsumable(50, true);
@@ -23,10 +22,7 @@ class MerchantTest : public AtWindows {
     resources.SetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD, 4);
     Random::General().Seed(3);
   }
-  ~MerchantTest() override {
-    CurrentGame::gameData = nullptr;
-    DeviceClock::FollowSystem();
-  }
+  ~MerchantTest() override { CurrentGame::gameData = nullptr; }
   const MerchantRewardGenerator& Chest(KindOfChest kind) {
     for (auto& chest : MerchantRewardGenerator::GetAll())
       if (chest.kindOfChest == kind) return chest;
