@@ -68,8 +68,10 @@ void SellAllOffers(const std::string& city) {
   server.Employ(staff);
   std::vector<GameOfferContent> contents;
   CampaignCollection all;
-  FromJson(*Assets::ReadText("backend/title/shopOffers.json"), contents);
-  FromJson(*Assets::ReadText("backend/title/Campaigns.json"), all);
+  GetTitleData::Answer lists;
+  FromJson(server.Serve(staff, "GetTitleData", ToJson(GetTitleData{{"shopOffers", "Campaigns"}})).answer, lists);
+  FromJson(lists.data["shopOffers"], contents);
+  FromJson(lists.data["Campaigns"], all);
   std::vector<ShopOfferRule> offers;
   for (const GameOfferContent& content : contents) {
     ShopOfferRule rule{.id = content.id, .products = {"specialOfferAfterPack1"}, .hours = 2, .offer = content.id};

@@ -4,10 +4,13 @@
 
 #include <filesystem>
 
+#include "data/pvp_events/MultiplayerEventBoardEntry.h"
+#include "data/shop/Campaign.h"
 #include "engine/base/machine_clock.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
 #include "engine/files/files.h"
+#include "engine/files/json.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/InventoryRequests.h"
 #include "services/backend/PlayerRequests.h"
@@ -182,6 +185,35 @@ TEST_F(StandInsTest, AClockThatWasTurnedWhileTheGameWasClosedDoesNotMoveTheServe
     outside = std::make_unique<StandIns>();
     DateTime time = Ask(GetServerTime{}).answer.time;
     EXPECT_NEAR((DeviceClock::UtcNow() - time).TotalHours(), hours, 0.01);
+  }
+}
+
+// The people of a real server would go on filling its lists.
+TEST_F(StandInsTest, WhatComesAgainAndAgainIsOnTheServersListsInEveryYear) {
+  for (int year : {2026, 2028, 2033}) {
+    SCOPED_TRACE(year);
+    int daysOfDuels = 0, daysOfLions = 0, daysOfWinter = 0;
+    for (int day = 0; day < 28; ++day) {
+      DateTime now = DateTime(year, 11, 30, 12).AddDays(day);
+      DeviceClock::Set(now);
+      auto lists = Ask(GetTitleData{{"multiPlayerEventsBoard", "Campaigns"}}).answer.data;
+      std::vector<MultiplayerEventBoardEntry> board;
+      CampaignCollection campaigns;
+      ASSERT_TRUE(FromJson(lists["multiPlayerEventsBoard"], board) && FromJson(lists["Campaigns"], campaigns));
+      std::set<std::string> ids;
+      for (auto& duel : board) {
+        EXPECT_TRUE(ids.insert(duel.id).second) << duel.id << " has been played already";
+        daysOfDuels += DateTime::FromIso(duel.startDate) <= now && now < DateTime::FromIso(duel.endDate);
+      }
+      for (auto& campaign : campaigns.m_campaigns) {
+        EXPECT_TRUE(ids.insert(campaign.m_id).second) << campaign.m_id;
+        daysOfLions += campaign.m_id.starts_with("old-lions") && campaign.IsActive(now);
+        daysOfWinter += campaign.m_id.starts_with("winterfeast") && campaign.IsActive(now);
+      }
+    }
+    EXPECT_EQ(daysOfDuels, 2 * 4);
+    EXPECT_EQ(daysOfLions, 2 * 3);
+    EXPECT_EQ(daysOfWinter, 13) << "from 15 December on";
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/files/assets.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/Repeats.h"
 
 DESCRIBE(GetServerTime) {}
 DESCRIBE(GetServerTime::Answer) { FIELDS(time); }
@@ -44,11 +45,17 @@ const BackendRow<GetServerTime> tellTime([](BackendCall& call,
                                             const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
                                          BackendRow<GetServerTime>::Anybody);
 
+std::optional<std::string> OwnValue(const std::string& key, DateTime now) {
+  auto value = Assets::ReadText("backend/title/" + key + ".json");
+  if (value) value = WithRepeats(*value, now);
+  return value;
+}
+
 std::optional<std::string> ReadValue(BackendCall& call, const std::string& key) {
   std::optional<std::string> value;
   call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
                  [&](const Database::Row& row) { value = row.Text(0); });
-  if (!value && IsFileName(key)) value = Assets::ReadText("backend/title/" + key + ".json");
+  if (!value && IsFileName(key)) value = OwnValue(key, call.server.Now());
   if (!value && key == SWITCHES_OF_TODAY) value = SwitchesOf(call.server.Now());
   return value;
 }

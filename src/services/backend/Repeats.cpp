@@ -1,0 +1,47 @@
+#include "services/backend/Repeats.h"
+
+#include "engine/files/json.h"
+
+namespace {
+constexpr const char* DAY = "yyyy-MM-dd";
+constexpr size_t LENGTH = 10;
+constexpr double DAYS_AROUND = 183;
+
+struct Pace {
+  int everyDays = 0, everyMonths = 0;
+  DESCRIBED(Pace)
+  double Days() const { return everyDays + everyMonths * 365.2425 / 12; }
+  // The same entry so many times later, or earlier.
+  std::string Move(std::string entry, int times) const {
+    for (size_t at = 0; at + LENGTH <= entry.size(); ++at)
+      if (auto date = DateTime::Parse(std::string_view(entry).substr(at, LENGTH), DAY))
+        entry.replace(at, LENGTH, date->AddDays(everyDays * times).AddMonths(everyMonths * times).Format(DAY));
+    return entry;
+  }
+};
+DESCRIBE(Pace) { FIELDS(everyDays, everyMonths); }
+
+std::optional<DateTime> FirstDateIn(std::string_view entry) {
+  std::optional<DateTime> date;
+  for (size_t at = 0; at + LENGTH <= entry.size() && !date; ++at) date = DateTime::Parse(entry.substr(at, LENGTH), DAY);
+  return date;
+}
+}  // namespace
+
+std::string WithRepeats(const std::string& json, DateTime now) {
+  if (json.find("\"every") == std::string::npos) return json;
+  if (std::map<std::string, AnyJson> members; FromJson(json, members)) {
+    for (auto& [name, value] : members) value.text = WithRepeats(value.text, now);
+    return ToJson(members);
+  }
+  std::vector<AnyJson> once, all;
+  if (!FromJson(json, once)) return json;
+  for (const AnyJson& entry : once) {
+    Pace pace;
+    auto date = entry.To(pace) && pace.Days() > 0 ? FirstDateIn(entry.text) : std::nullopt;
+    int around = date ? int(std::ceil(DAYS_AROUND / pace.Days())) : 0;
+    int nearest = date ? int(std::lround((now - *date).TotalDays() / pace.Days())) : 0;
+    for (int times = nearest - around; times <= nearest + around; ++times) all.push_back({pace.Move(entry.text, times)});
+  }
+  return ToJson(all);
+}
