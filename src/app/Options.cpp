@@ -24,7 +24,8 @@ const char* Options::Help() {
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -
   --experienced     a new player who has played before: nobody takes him by the hand
-  --date DATE       with --headless and --script: when it begins, such as 2026-05-20T18:00:00Z (now)
+  --date DATE       with --headless and --script: when it begins, such as 2026-05-20T18:00:00Z (now); a city that was
+                    played later goes on from there
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
   --picture FILE    with --show: writes the picture (.png) or the sound (.wav) and ends
   --arena MISSION   begins before the fight of a mission, with a team to choose from (a name, or its number from 0)

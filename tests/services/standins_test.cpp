@@ -177,14 +177,38 @@ TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {
 
 // Between two runs nobody sees the clock being turned; but the machine's last start can't have moved.
 TEST_F(StandInsTest, AClockThatWasTurnedWhileTheGameWasClosedDoesNotMoveTheServers) {
-  Ask(GetServerTime{});
-  for (int hours : {8, -3}) {
+  DeviceClock::FollowSystem();
+  Start();
+  DateTime begin = Ask(GetServerTime{}).answer.time;
+  for (int turned : {8, -11}) {
     outside.reset();
+    DeviceClock::Advance(TimeSpan::Hours(turned));
     Database(Files::DataFolder() + "/backend.db")
-        .Run("UPDATE machine SET time = ?", {(MachineClock::StartTime() - TimeSpan::Hours(hours)).ticks});
+        .Run("UPDATE machine SET time = ?", {(MachineClock::StartTime() - TimeSpan::Hours(turned)).ticks});
     outside = std::make_unique<StandIns>();
-    DateTime time = Ask(GetServerTime{}).answer.time;
-    EXPECT_NEAR((DeviceClock::UtcNow() - time).TotalHours(), hours, 0.01);
+    EXPECT_NEAR((Ask(GetServerTime{}).answer.time - begin).TotalHours(), 0, 0.01) << turned;
+  }
+}
+
+TEST_F(StandInsTest, TheServersClockNeverGoesBackWhateverTheMachineStartsWith) {
+  struct {
+    const char* what;
+    DateTime device, server;
+  } starts[] = {
+      {"as it should be", {2026, 5, 4, 20}, {2026, 5, 4, 20}},
+      {"its battery is dead", {2010, 1, 1}, {2026, 5, 4, 23}},
+      {"it is dead again on the next day", {2010, 1, 1}, {2026, 5, 5, 2}},
+      {"somebody has set the clock", {2026, 5, 7, 12}, {2026, 5, 7, 12}},
+      {"somebody has set the wrong year", {2027, 5, 7, 12}, {2027, 5, 7, 12}},
+      {"and put it right", {2026, 5, 8, 15}, {2027, 5, 7, 15}},
+      {"a day is still a day", {2026, 5, 9, 15}, {2027, 5, 8, 15}},
+  };
+  for (auto& start : starts) {
+    DeviceClock::Set(start.device);
+    Start();
+    EXPECT_EQ(Ask(GetServerTime{}).answer.time, start.server) << start.what;
+    DeviceClock::Advance(TimeSpan::Hours(3));
+    Ask(GetServerTime{});
   }
 }
 
@@ -348,6 +372,8 @@ TEST_F(StandInsTest, ALetterToTheSupportIsAnsweredAfterAWhileAndOnceReadNoLonger
   EXPECT_TRUE(write("One thing more."));
   support.DescribePlayer({{"Player", "Ana"}});
   EXPECT_EQ(support.GetConversation().size(), 3u) << "it joins his other letters";
+  DeviceClock::Advance(TimeSpan::Days(-30));
+  EXPECT_EQ(support.GetConversation().size(), 4u) << "the clock was wrong when he wrote";
   for (size_t i = 0; i < SupportStandIn::MOST_KEPT; ++i) {
     DeviceClock::Advance(TimeSpan::Hours(1));
     ASSERT_TRUE(write("And another."));

@@ -362,10 +362,7 @@ std::atomic<int64_t> setTo = -1;  // none while the clock follows the system
 std::atomic<int64_t> movedBy = 0;
 
 // The system's time when the game began, and what has passed since: whoever turns the clock meanwhile skips nothing.
-int64_t SystemTime() {
-  static const int64_t start = MachineClock::StartTime().ticks;
-  return start + MachineClock::SinceStart().ticks;
-}
+int64_t SystemTime() { return (MachineClock::StartTime() + MachineClock::SinceStart()).ticks; }
 }  // namespace
 
 DateTime DeviceClock::UtcNow() {
@@ -385,3 +382,4 @@ void DeviceClock::FollowSystem() {
   setTo = -1;
   movedBy = 0;
 }
+bool DeviceClock::FollowsSystem() { return setTo < 0; }

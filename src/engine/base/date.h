@@ -90,4 +90,5 @@ DateTime Now();  // in the local zone
 void Set(DateTime utc);
 void Advance(TimeSpan by);  // backwards too
 void FollowSystem();
+bool FollowsSystem();
 }  // namespace DeviceClock

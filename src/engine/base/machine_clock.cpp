@@ -17,7 +17,10 @@ std::string MachineClock::StartId() {
 }
 
 DateTime MachineClock::StartTime() {
-  auto now = std::chrono::system_clock::now().time_since_epoch();
-  int64_t ticks = std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100 - SinceStart().ticks;
-  return DateTime(DateTime(1970, 1, 1).ticks + ticks, DateKind::Utc);
+  static const DateTime start = [] {
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    int64_t ticks = std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100;
+    return DateTime(1970, 1, 1) + TimeSpan{ticks} - SinceStart();
+  }();
+  return start;
 }

@@ -5,5 +5,5 @@
 namespace MachineClock {
 TimeSpan SinceStart();  // of the machine
 std::string StartId();  // another one after each start; empty where the system does not tell
-DateTime StartTime();   // in UTC, by the system's clock as that stands now: it moves when somebody turns the clock
+DateTime StartTime();   // by the system's clock as it stood when this program began: it moves when somebody turns that
 }  // namespace MachineClock

@@ -26,21 +26,30 @@ BackendColumn::BackendColumn(std::string t, std::string n, std::string k)
 
 namespace {
 const BackendTable machine("CREATE TABLE IF NOT EXISTS machine (start TEXT PRIMARY KEY, time INTEGER NOT NULL)");
+const BackendColumn aheadThen("machine", "ahead", "INTEGER NOT NULL DEFAULT 0");
 
-// By how much the device's clock has been turned since the game first ran after the machine's last start: that start
-// then seems to have been at another time. A little is how clocks are put right.
-int64_t TurnedSinceStart(Database& data) {
-  const TimeSpan NOT_WORTH_IT = TimeSpan::Minutes(2);
-  std::string id = MachineClock::StartId();
-  if (id.empty()) return 0;
-  int64_t start = MachineClock::StartTime().ticks;
-  std::optional<int64_t> known;
-  data.Each("SELECT time FROM machine WHERE start = ?", {id},
-            [&](const Database::Row& row) { known = row.Integer(0); });
-  if (known) return std::abs(start - *known) < NOT_WORTH_IT.ticks ? 0 : start - *known;
+// By how much the device's clock is ahead of the server's, which nobody turns. The machine's last start can't move:
+// where it seems to, the clock has been turned since, unless it is a little, as clocks are put right. After a new start
+// the device is believed again, but time never goes back: with a dead battery it is 1970 there.
+int64_t AheadOfServer(Database& data) {
+  const int64_t NOT_WORTH_IT = TimeSpan::Minutes(2).ticks;
+  const std::string id = DeviceClock::FollowsSystem() ? MachineClock::StartId() : "";
+  const int64_t start = MachineClock::StartTime().ticks, now = DeviceClock::UtcNow().ticks;
+  int64_t ahead = 0, turned = 0, lived = 0;
+  bool isSameStart = false;
+  data.Each("SELECT start, time, ahead FROM machine", {}, [&](const Database::Row& row) {
+    isSameStart = !id.empty() && row.Text(0) == id;
+    turned = start - row.Integer(1);
+    ahead = row.Integer(2);
+  });
+  data.Each("SELECT max(step) FROM clock", {},
+            [&](const Database::Row& row) { lived = WorldStep::TimeOf(row.Integer(0)).ticks; });
+  if (isSameStart && std::abs(turned) >= NOT_WORTH_IT) ahead += turned;
+  if (!isSameStart && now >= lived) ahead = 0;
+  ahead = std::min(ahead, now - lived);
   data.Run("DELETE FROM machine");
-  data.Run("INSERT INTO machine VALUES (?, ?)", {id, start});
-  return 0;
+  data.Run("INSERT INTO machine VALUES (?, ?, ?)", {id, start, ahead});
+  return ahead;
 }
 }  // namespace
 
@@ -53,7 +62,7 @@ bool BackendServer::Open() {
   try {
     data_.Together([this] {
       MakeTables();
-      turnedBefore_ = TurnedSinceStart(data_);
+      deviceWasAhead_ = AheadOfServer(data_);
     });
     isOpen_ = true;
   } catch (const std::exception& e) {
@@ -85,7 +94,7 @@ void BackendServer::Employ(const std::string& playerId) {
   data_.Run("UPDATE accounts SET kind = 'staff' WHERE player = ?", {playerId});
 }
 
-DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{turnedBefore_ + deviceIsAhead_}; }
+DateTime BackendServer::Now() const { return DeviceClock::UtcNow() - TimeSpan{deviceWasAhead_ + deviceIsAhead_}; }
 
 BackendServer::Response BackendServer::Serve(const std::string& playerId, const std::string& name,
                                              const std::string& values) {

@@ -45,7 +45,7 @@ class BackendServer {
   // thread that serves.
   void Employ(const std::string& playerId);
 
-  // The server's own clock: the device's, less what the player has turned that by.
+  // The server's own clock, which never goes back: the device's, less what that is ahead.
   DateTime Now() const;
   void SetDeviceClockAhead(TimeSpan by) { deviceIsAhead_ = by.ticks; }
 
@@ -68,7 +68,7 @@ class BackendServer {
   Database data_;
   bool isOpen_ = false;
   std::unique_ptr<WorldClock> world_;
-  int64_t turnedBefore_ = 0;  // the device's clock, before this run
+  int64_t deviceWasAhead_ = 0;  // when this run began
   std::atomic<int64_t> deviceIsAhead_{0};
 };
 

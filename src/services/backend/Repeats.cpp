@@ -41,7 +41,8 @@ std::string WithRepeats(const std::string& json, DateTime now) {
     auto date = entry.To(pace) && pace.Days() > 0 ? FirstDateIn(entry.text) : std::nullopt;
     int around = date ? int(std::ceil(DAYS_AROUND / pace.Days())) : 0;
     int nearest = date ? int(std::lround((now - *date).TotalDays() / pace.Days())) : 0;
-    for (int times = nearest - around; times <= nearest + around; ++times) all.push_back({pace.Move(entry.text, times)});
+    for (int times = nearest - around; times <= nearest + around; ++times)
+      all.push_back({pace.Move(entry.text, times)});
   }
   return ToJson(all);
 }

@@ -36,8 +36,7 @@ void WorldClock::Live(const std::string& feature, BackendStep::Live live, int64_
   try {
     data_.Together([&] {
       for (int64_t i = from + 1; i <= until; ++i) {
-        DateTime time(i * TimeSpan::Minutes(WorldStep::MINUTES).ticks, DateKind::Utc);
-        WorldStep step{data_, i, time, i == until, Random(SeedOf(feature, i))};
+        WorldStep step{data_, i, WorldStep::TimeOf(i), i == until, Random(SeedOf(feature, i))};
         live(step);
       }
       Keep(feature, until);

@@ -6,6 +6,7 @@
 // Ten minutes of the world, as one feature lives through them.
 struct WorldStep {
   static constexpr int MINUTES = 10;
+  static DateTime TimeOf(int64_t number) { return DateTime(number * TimeSpan::Minutes(MINUTES).ticks, DateKind::Utc); }
   Database& data;
   int64_t number;  // since the year 1
   DateTime time;   // at its end

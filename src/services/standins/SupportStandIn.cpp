@@ -60,8 +60,8 @@ SupportStandIn::Conversation& SupportStandIn::Current() {
     all_->erase(nameless);
   }
   if (letters.empty() || letters.back().isAnswer || !network_.IsUp()) return conversation;
-  DateTime due = letters.back().at.AddSeconds(ANSWERED_AFTER);
-  if (DeviceClock::UtcNow() < due) return conversation;
+  DateTime written = letters.back().at, due = written.AddSeconds(ANSWERED_AFTER), now = DeviceClock::UtcNow();
+  if (now < due && now >= written) return conversation;  // before that, the clock has been put right
   bool isFirst = std::ranges::none_of(letters, &Letter::isAnswer);
   letters.push_back({due, isFirst ? "SUPPORT_ANSWER" : "SUPPORT_ANSWER_AGAIN", true});
   ++conversation.unread;

@@ -25,7 +25,7 @@ constexpr int SEEDS = 9999;
 template <class T>
 std::shared_ptr<T> NewSnapshot(const BaseMatch& match, MatchDifficulties difficulty) {
   auto made = std::make_shared<T>();
-  made->date = DeviceClock::UtcNow();
+  made->date = CurrentGame::ServerTime();
   made->gameVersion = CurrentGame::gameVersion;
   made->compatibilityVersion = CurrentGame::compatibilityVersion;
   made->baseMatchName = match.name;
