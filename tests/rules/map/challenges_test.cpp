@@ -76,6 +76,15 @@ TEST_F(ChallengesTest, NormalOnesComeEveryFewHoursAndAsManyAsThePathsHoldRoomFor
   EXPECT_TRUE(Visit(4).normal.empty()) << "nobody could fight them";
 }
 
+TEST_F(ChallengesTest, OnesOfADeviceWithAWrongClockStayAsWell) {
+  DeviceClock::Set(DateTime(2010, 1, 1));
+  CurrentGame::serverClock = [this] { return now; };
+  ASSERT_EQ(Visit().normal.size(), 2u);
+  Visit(1);
+  EXPECT_EQ(Campaign().randonMatchs.size(), 2u);
+  CurrentGame::serverClock = nullptr;
+}
+
 TEST_F(ChallengesTest, WinsLeadToAHarderOneThatGoesAwayAgain) {
   const MapSettings& settings = MapSettings::Get();
   MapChallenges::News news;
