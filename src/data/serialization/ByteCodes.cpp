@@ -38,6 +38,7 @@ class CodeTable {
     if (edges_.logCode && !(code == 0 && edges_.emptyIsZero)) Log::Error("{0}{1}", edges_.logCode, code);
     return edges_.unknownCode;
   }
+  bool Begins(uint8_t code, std::string_view start) const { return texts_[code] && texts_[code]->starts_with(start); }
 
  private:
   Edges edges_;
@@ -67,7 +68,7 @@ TABLE(BuildingPrefabToByte, BuildingByteToPrefab, "Buildings", false, 255, "Unab
 TABLE(GetByteCodeForStat, GetStatForByteCode, "Stats", true, 255, "Unable to find byteCode for string ",
       "Unable to find string for byteCode ")
 TABLE(StatueKeyToByte, StatueByteToKey, "Statues", true, 0, nullptr, nullptr, "Fighter_Statue_Bronze")
-TABLE(TutorialTypeToByte, TutorialByteToString, "TutorialStages", false, 255, nullptr,
+TABLE(TutorialTypeToByte, TutorialByteToString, "TutorialStages", false, 255, "Unable to find byte code for ",
       "Unable to find tutorial type for byteCode")
 TABLE(GetFolderCodeForHairOrBeard, GetPathForHairOrBeard, "HairAndBeards", true, 255, NO_CODE)
 TABLE(GetByteCodeForTattoo, GetTattooForByteCode, "Tattoos", true, 255, NO_CODE)
@@ -100,3 +101,7 @@ uint8_t ByteCodes::GetByteCodeForHairOrBeard(std::string_view name) {
   Log::Warning("{0}{1}", NO_CODE, name);
   return 255;
 }
+
+bool ByteCodes::IsSculptorStatue(uint8_t code) { return BuildingPrefabToByteTable().Begins(code, "SculptorStatue_"); }
+bool ByteCodes::IsDecoration(uint8_t code) { return BuildingPrefabToByteTable().Begins(code, "Decoration "); }
+bool ByteCodes::BuildingHasLevel(uint8_t code) { return code != 255 && !IsSculptorStatue(code) && !IsDecoration(code); }

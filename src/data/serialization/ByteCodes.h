@@ -33,4 +33,8 @@ struct ByteCodes {
 
   static uint8_t GetPathCodeForHairOrBeard(std::string_view name);  // of its first folder
   static uint8_t GetByteCodeForHairOrBeard(std::string_view name);  // the number of its last part
+  // What a building keeps besides its place follows from its name.
+  static bool BuildingHasLevel(uint8_t code);
+  static bool IsSculptorStatue(uint8_t code);
+  static bool IsDecoration(uint8_t code);
 };

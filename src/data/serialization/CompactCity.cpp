@@ -73,23 +73,14 @@ namespace {
 constexpr int NO_BONUS = 255;
 constexpr float POSSIBLE_VALUES_COUNT = 6;  // steps of a statue's bonus
 
-// What a building keeps besides its place, by the beginning of its name.
-enum class Kept { Nothing, Level, Bonus, Turn };
-
-Kept KeptOf(std::string_view kind) {
-  if (kind.empty()) return Kept::Nothing;
-  return kind.starts_with("SculptorStatue_") ? Kept::Bonus : kind.starts_with("Decoration ") ? Kept::Turn : Kept::Level;
-}
-
 void SerializeBuilding(ByteWriter& out, const BuildingData& building, const GameData& game) {
   uint8_t code = ByteCodes::BuildingPrefabToByte(building.originalPrefab);
-  Kept kept = KeptOf(code == 255 ? "" : building.originalPrefab);
   out.Byte(code);
   out.Byte(int64_t(building.positionX));
   out.Byte(int64_t(building.positionZ));
-  if (kept == Kept::Level) out.Byte(building.level);
-  if (kept == Kept::Turn) out.Byte(building.rotation);
-  if (kept != Kept::Bonus) return;
+  if (ByteCodes::BuildingHasLevel(code)) out.Byte(building.level);
+  if (ByteCodes::IsDecoration(code)) out.Byte(building.rotation);
+  if (!ByteCodes::IsSculptorStatue(code)) return;
   auto& bonuses = game.sculptorStatuesBonuses;
   auto bonus = std::find_if(bonuses.begin(), bonuses.end(), [&](auto& b) { return b->buildingId == building.id; });
   if (bonus == bonuses.end()) return out.Byte(NO_BONUS);
@@ -111,12 +102,10 @@ void DeserializeStatueBonus(ByteReader& in, GameData& game, const std::string& s
 std::shared_ptr<BuildingData> DeserializeBuilding(ByteReader& in, GameData& game) {
   uint8_t code = in.Byte();
   int x = in.SByte(), z = in.SByte();
-  std::string kind = ByteCodes::BuildingByteToPrefab(code);
-  Kept kept = KeptOf(kind);
-  int level = kept == Kept::Level ? in.Byte() : 0;
-  auto building = std::make_shared<BuildingData>(x, 0, z, level, kind);
-  if (kept == Kept::Bonus) DeserializeStatueBonus(in, game, building->id);
-  if (kept == Kept::Turn) building->rotation = in.Byte();
+  int level = ByteCodes::BuildingHasLevel(code) ? in.Byte() : 0;
+  auto building = std::make_shared<BuildingData>(x, 0, z, level, ByteCodes::BuildingByteToPrefab(code));
+  if (ByteCodes::IsSculptorStatue(code)) DeserializeStatueBonus(in, game, building->id);
+  if (ByteCodes::IsDecoration(code)) building->rotation = in.Byte();
   return building;
 }
 }  // namespace
