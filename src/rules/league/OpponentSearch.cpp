@@ -141,6 +141,7 @@ Routine OpponentSearch::Search() {
   made_ = nullptr;
   if (!HasNextCandidate()) {
     SetSeenAside();
+    const std::string event = multiplayerEvent->GetName();  // which may leave the board at any wait
     Reach reach = Reach::Of(*multiplayerEvent, matchDifficulty);
     co_await AskForCandidates(reach);
     bool hasSeenAll = !hasSomebodyInReach_ && !alreadyDiscartedCandidates.empty();
@@ -149,9 +150,8 @@ Routine OpponentSearch::Search() {
       co_await AskForCandidates(reach);
     }
     if (enemiesCandidates.empty())
-      Log::Warning("[WARNING] No adversary found around fame {0}", CurrentGame::User()->GetFame());
+      Log::Warning("[WARNING] No adversary found for event {0} around fame {1}", event, CurrentGame::User()->GetFame());
   }
-  // The event may leave the board at any wait.
   for (std::optional<EnemyCandidate> candidate; multiplayerEvent && (candidate = GetNextCandidate());) {
     Log::Info("TRYING WITH NEXT CANDIDATE: {0} Index: {1}", candidate->ToString(), enemiesCandidatesIndex);
     co_await TryCandidate(*candidate);
