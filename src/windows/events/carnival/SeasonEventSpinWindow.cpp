@@ -70,10 +70,10 @@ void SeasonEventSpinWindow::OnCreate() {
 void SeasonEventSpinWindow::Open() {
   Carnival carnival = Carnival::Get();
   if (!carnival) return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  end_ = carnival.end;
   if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
   QevWindow::Open();
   flies_ = false;
-  end_ = carnival.end;
   selectedRewardImage->object->SetActive(false);
   ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
   EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
