@@ -49,6 +49,8 @@ TEST_F(ConsumablesTest, TheLastPointOfTrainingEndsTheTraining) {
   EXPECT_EQ(Use("Consumable Training"), "");
   EXPECT_FALSE(task->IsActive());
   EXPECT_EQ(Use("Consumable Training"), "GLADIATOR_MAX_TRAINED");
+  fighter->type = FighterTypes::HERO;
+  EXPECT_EQ(Use("Consumable Training"), "HEROES_NEED_NO_TRAINING");
 }
 
 TEST_F(ConsumablesTest, ExperienceEndsExactlyAtTheHighestLevel) {
