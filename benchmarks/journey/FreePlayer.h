@@ -13,7 +13,7 @@ class FreePlayer {
  private:
   void Sit(double seconds, double away);
   void Leave(Sitting& sitting);
-  static inline const DateTime BEGINS{2026, 5, 4, 7, 0, 0, DateKind::Utc};
+  static inline const DateTime BEGINS{2026, 5, 4, 7};
   Random chance_;
   PlayedGame game_;
   Diary diary_{BEGINS};

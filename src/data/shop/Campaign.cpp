@@ -87,12 +87,12 @@ bool Campaign::IsEndDateValid() const { return ReadUtc(m_endDate).has_value(); }
 DateTime Campaign::GetStartDateTimeUtc() const {
   auto date = ReadUtc(m_startDate);
   if (!date) Log::Error("[ERROR] Can't parse date m_startDate");
-  return date.value_or(DateTime(1, 1, 1, 0, 0, 0, DateKind::Utc));
+  return date.value_or(DateTime(1, 1, 1));
 }
 DateTime Campaign::GetEndDateTimeUtc() const {
   auto date = ReadUtc(m_endDate);
   if (!date) Log::Error("[ERROR] Can't parse date m_endDate");
-  return date.value_or(DateTime(9999, 12, 31, 23, 59, 59, DateKind::Utc));
+  return date.value_or(DateTime(9999, 12, 31, 23, 59, 59));
 }
 bool Campaign::IsActive(DateTime now) const { return GetStartDateTimeUtc() <= now && GetEndDateTimeUtc() >= now; }
 bool Campaign::IsYesNoCampaign() const {

@@ -11,7 +11,7 @@
 // come to the top leaves, and somebody new begins in his place.
 
 namespace {
-const DateTime BEGINNING(2026, 1, 1, 0, 0, 0, DateKind::Utc);
+const DateTime BEGINNING(2026, 1, 1);
 
 const BackendTable rivals(
     "CREATE TABLE IF NOT EXISTS rivals (number INTEGER PRIMARY KEY, player TEXT NOT NULL, seed INTEGER NOT NULL)");

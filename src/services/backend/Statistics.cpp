@@ -20,7 +20,7 @@ std::map<std::string, int> LoadSeasons() {
 
 Statistics::Season Statistics::SeasonOf(const std::string& name, DateTime time) {
   static const std::map<std::string, int> days = LoadSeasons();
-  static const DateTime first(2026, 1, 5, 0, 0, 0, DateKind::Utc);  // a Monday
+  static const DateTime first(2026, 1, 5);  // a Monday
   auto known = days.find(name);
   if (known == days.end()) return {};
   int64_t length = TimeSpan::Days(known->second).ticks;

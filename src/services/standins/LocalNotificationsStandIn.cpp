@@ -40,7 +40,7 @@ void LocalNotificationsStandIn::UseDesktop(std::string folder) {
 void LocalNotificationsStandIn::PlayerLeaves() {
   if (folder_.empty()) return;
   std::vector<DesktopReminders::Reminder> reminders;
-  const DateTime START(1970, 1, 1, 0, 0, 0, DateKind::Utc);
+  const DateTime START(1970, 1, 1);
   for (Scheduled& s : Waiting()) reminders.push_back({int64_t((s.at - START).TotalSeconds()), s.title, s.body});
   DesktopReminders::Leave(folder_, std::move(reminders));
 }

@@ -28,7 +28,7 @@ int ClanChestChallenge::GetUserScore(const std::string& userId) const {
 namespace {
 constexpr int MOST_SCORE = 20'000;          // that one player can win in a week
 constexpr double SCORE_A_DAY = 1490.0 / 7;  // of an average member
-const DateTime FIRST_MONDAY(2026, 1, 5, 0, 0, 0, DateKind::Utc);
+const DateTime FIRST_MONDAY(2026, 1, 5);
 const TimeSpan WEEK = TimeSpan::Days(7);
 
 const BackendTable chests(

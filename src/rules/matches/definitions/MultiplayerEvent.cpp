@@ -41,7 +41,7 @@ DESCRIBE(MultiplayerEvent) {
          multiplayerEventBoardEntryId);
 }
 
-const DateTime MultiplayerEvent::firstOfJanuary(2012, 1, 1, 0, 0, 0, DateKind::Utc);
+const DateTime MultiplayerEvent::firstOfJanuary(2012, 1, 1);
 Event<const MultiplayerEvent&, MatchResult&> MultiplayerEvent::OnMatchEnded;
 
 std::string MultiplayerEvent::SeasonConfig::ToString() const {
