@@ -2,9 +2,9 @@
 #include <sys/prctl.h>
 #include <sys/wait.h>
 
-#include <ctime>
 #include <filesystem>
 
+#include "engine/base/machine_clock.h"
 #include "engine/files/files.h"
 #include "services/standins/DesktopReminders.h"
 
@@ -26,8 +26,8 @@ class DesktopRemindersTest : public testing::Test {
   }
   void Leave(const std::string& keeper, const std::string& title, int inSeconds) {
     Files::Write(Record(), R"({"keeper": ")" + keeper + R"(", "reminders": [{"at": )" +
-                               std::to_string(time(nullptr) + inSeconds) + R"(, "title": ")" + title +
-                               R"(", "body": "Ready"}]})");
+                               std::to_string(int(MachineClock::SinceStart().TotalSeconds()) + inSeconds) +
+                               R"(, "title": ")" + title + R"(", "body": "Ready"}]})");
   }
   void Begin() {
     std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "carvalon";

@@ -6,12 +6,12 @@
 #include <unistd.h>
 
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <sstream>
 
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
+#include "engine/base/machine_clock.h"
 #include "engine/files/files.h"
 #include "engine/files/json.h"
 
@@ -160,12 +160,13 @@ int DesktopReminders::Keep(const std::string& folder) {
   // Whoever started it goes on at once; the session's end is this process's end too.
   if (pid_t child = fork(); child != 0) return child < 0;
   setsid();
-  int64_t seen = time(nullptr);
+  auto sinceStart = [] { return int64_t(MachineClock::SinceStart().TotalSeconds()); };
+  int64_t seen = sinceStart();
   const std::string keeper = Read(folder).keeper, icon = Files::Exists(IconIn(folder)) ? IconIn(folder) : "";
   for (;;) {
     Left left = Read(folder);
     if (keeper.empty() || left.keeper != keeper) break;
-    int64_t now = time(nullptr), next = std::numeric_limits<int64_t>::max();
+    int64_t now = sinceStart(), next = std::numeric_limits<int64_t>::max();
     for (const Reminder& reminder : left.reminders) {
       if (reminder.at > seen && reminder.at <= now) Show(reminder, icon);
       if (reminder.at > now) next = std::min(next, reminder.at);

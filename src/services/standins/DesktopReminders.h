@@ -6,7 +6,7 @@
 // or as soon as the folder has others or none.
 namespace DesktopReminders {
 struct Reminder {
-  int64_t at = 0;  // seconds since 1970
+  int64_t at = 0;  // seconds since the machine's start, which no clock moves
   std::string title, body;
   DESCRIBED(Reminder)
 };

@@ -1,5 +1,6 @@
 #include "services/standins/LocalNotificationsStandIn.h"
 
+#include "engine/base/machine_clock.h"
 #include "engine/files/background.h"
 #include "services/standins/DesktopReminders.h"
 
@@ -40,8 +41,8 @@ void LocalNotificationsStandIn::UseDesktop(std::string folder) {
 void LocalNotificationsStandIn::PlayerLeaves() {
   if (folder_.empty()) return;
   std::vector<DesktopReminders::Reminder> reminders;
-  const DateTime START(1970, 1, 1);
-  for (Scheduled& s : Waiting()) reminders.push_back({int64_t((s.at - START).TotalSeconds()), s.title, s.body});
+  const DateTime start = DeviceClock::UtcNow() - MachineClock::SinceStart();
+  for (Scheduled& s : Waiting()) reminders.push_back({int64_t((s.at - start).TotalSeconds()), s.title, s.body});
   DesktopReminders::Leave(folder_, std::move(reminders));
 }
 
