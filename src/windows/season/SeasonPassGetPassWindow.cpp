@@ -9,7 +9,7 @@
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, skillName,
-         m_multiplierText, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton);
+         m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton);
 }
 
 void SeasonPassGetPassWindow::OnCreate() {
@@ -27,6 +27,7 @@ void SeasonPassGetPassWindow::CloseIfOpened() {
 // The season may end while the player thinks about its pass.
 void SeasonPassGetPassWindow::ShowWhatItBrings() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
+  gifts->text = Words::Key(SeasonPassManager::IsOver() ? "SEASON_PASS_GIFTS_REACHED" : "SEASON_PASS_GIFTS");
   points->SetActive(!SeasonPassManager::IsOver());
   bool canWinWeapon =
       !SeasonPassManager::HasEnded() || (season && SeasonPassManager::IsStageCompleted(season->GetStageCount() - 1));
