@@ -65,6 +65,22 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
   EXPECT_FALSE(CurrentGame::gameData->spinGame);
 }
 
+TEST_F(CarnivalWheelTest, WhoSavesTheBagWithTwoTapsDoesNotRiskItAgain) {
+  Press("Play");
+  Wait(2);
+  QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 100);
+  CurrentGame::gameData->spinGame->isDead = true;
+  QevWindow::Of<SeasonEventSpinWindow>().Open();
+  Wait(1);
+  vec2 finger = ScreenReader::Find("Save the bag")->area.Middle();
+  Press("Save the bag");
+  Tap(finger);
+  EXPECT_FALSE(CurrentGame::gameData->spinGame->isDead);
+  EXPECT_FALSE(Game().IsTurning());
+  Press("Spin");
+  EXPECT_TRUE(Game().IsTurning());
+}
+
 TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets) {
   EXPECT_TRUE(ScreenReader::Find("x 9")) << ScreenReader::Describe();
   Begin(1, 2);

@@ -150,6 +150,8 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   collectButton->SetInteractable(isFree);
   // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
   if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(ResourceFollower::FIRST_LOOK);
+  // And the wheel is turned where the bag was saved, which would be at stake again at once.
+  if (!hasSpun) spinButton->Rest(ResourceFollower::FIRST_LOOK);
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);
