@@ -19,8 +19,16 @@ DESCRIBE(VeltrinButton) {
 }
 
 namespace {
-constexpr float PUNCH = 0.25f;   // how much larger, and for how long
-constexpr float TAPS_ON = 0.6f;  // whoever presses again within so many seconds has not looked yet
+constexpr float PUNCH = 0.25f;      // how much larger, and for how long
+constexpr float TAPS_ON = 0.6f;     // whoever presses again within so many seconds has not looked yet
+constexpr float AT_ONE_PLACE = 30;  // canvas units between two taps of a finger that stays where it is
+
+// The last one that was let through.
+struct {
+  const VeltrinButton* button = nullptr;  // perhaps gone
+  vec2 at{NAN};
+  double time = 0;
+} lastTap;
 }  // namespace
 
 Pressable* VeltrinButton::Button() const { return Get<Pressable>(); }
@@ -39,6 +47,8 @@ void VeltrinButton::SwitchMaterial(bool interactable) {
 }
 
 void VeltrinButton::OnEnable() {
+  cameAt_ = World::Get().screen.time;
+  if (cameAt_ < lastTap.time) lastTap = {};  // a game that begins anew counts from 0
   if (Pressable* button = Button()) {
     button->onPress.Add(this, &VeltrinButton::OnPressed);
     if (button->HasBoundHandlers() || object->GetInParents<PressesAtOnce>()) _blockAnimation = true;
@@ -73,17 +83,26 @@ void VeltrinButton::Rest(float seconds) {
   Reset();
 }
 
+// Since the finger pressed another one there: its second tap is not meant for what nobody has seen yet.
+bool VeltrinButton::HasComeUnder(vec2 finger) const {
+  double since = World::Get().screen.time - lastTap.time;
+  return lastTap.button != this && since < TAPS_ON && cameAt_ > lastTap.time &&
+         glm::distance(finger, lastTap.at) < AT_ONE_PLACE;
+}
+
 // What lies below a window takes nothing of the second tap on it.
 bool VeltrinButton::IsResting() const {
   bool isSecondTap = QevUIFloat::IgnoresClicks() && !object->GetInParents<QevWindow>();
-  return isSecondTap || World::Get().screen.time < restsUntil_;
+  return isSecondTap || World::Get().screen.time < restsUntil_ ||
+         (Button() && HasComeUnder(Button()->OnCanvas().Middle()));
 }
 
 void VeltrinButton::OnClick() {
   double now = World::Get().screen.time;
   if (now < restsUntil_) restsUntil_ = std::max(restsUntil_, now + TAPS_ON);
-  if (!IsInteractable() || _working || _blockedByAnother || IsResting()) return;
+  if (!IsInteractable() || _working || _blockedByAnother || IsResting() || HasComeUnder(finger_)) return;
   if (LandDrag::WasLastPress()) return;
+  lastTap = {this, finger_, now};
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);
   VeltrinButtonDisable::DisableClickEvent.Raise(*Button());
   _working = true;
@@ -105,7 +124,8 @@ void VeltrinButton::RunAction() {
   OnClickEvent.Raise(*object);
 }
 
-void VeltrinButton::OnPointerDown(const PointerEvent&) {
+void VeltrinButton::OnPointerDown(const PointerEvent& e) {
+  finger_ = e.at;
   if (!IsInteractable()) return;
   OnPointerDownEvent.Raise(*object);
   OnPointerPressEvent.Raise(*object, true);

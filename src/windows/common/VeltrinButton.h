@@ -53,6 +53,9 @@ class VeltrinButton : public Component, public PointerHandler {
   void OnOtherIsDone(Pressable& other);
   void Reset();
   void RunAction();
+  bool HasComeUnder(vec2 finger) const;
+  vec2 finger_{NAN};  // where it went down last
+  double cameAt_ = 0;
   double restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;

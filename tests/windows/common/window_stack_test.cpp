@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/CityCamera.h"
+#include "engine/input/input.h"
 #include "engine/paint/painter.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -248,6 +249,37 @@ TEST_F(WindowStackTest, TheSecondTapOnAWindowIsNotForWhatLiesBelowIt) {
   below.Button()->Press();
   Wait(0.4f);
   EXPECT_EQ(presses, 1);
+}
+
+TEST_F(WindowStackTest, TheSecondTapIsNotForAButtonThatHasComeSinceTheFirst) {
+  VeltrinButton &first = MakeButton(canvas.object), &next = MakeButton(canvas.object);
+  for (VeltrinButton* button : {&first, &next}) button->Get<Button>()->size = {300, 84};
+  next.object->SetActive(false);
+  int firsts = 0, nexts = 0;
+  first.OnClickEvent.Add(&canvas, [&](Object& pressed) {
+    ++firsts;
+    pressed.SetActive(false);
+    next.object->SetActive(true);
+  });
+  next.OnClickEvent.Add(&canvas, [&](Object& pressed) {
+    ++nexts;
+    pressed.SetActive(false);
+    pressed.SetActive(true);
+  });
+  Wait(0.1f);
+  vec2 finger = Ui::Get().ToPixel(first.Button()->OnCanvas().Middle());
+  auto tap = [&] {
+    Input::Get().Press(finger);
+    Wait(0.05f);
+    Input::Get().Release(finger);
+    Wait(0.35f);
+  };
+  tap(), tap();
+  EXPECT_EQ(firsts, 1);
+  EXPECT_EQ(nexts, 0);
+  Wait(0.5f);
+  tap(), tap();
+  EXPECT_EQ(nexts, 2) << "it has come again, and was meant";
 }
 
 TEST_F(WindowStackTest, OnePressIsHandledAtATime) {
