@@ -83,6 +83,7 @@ void FighterPromoteView::ShowStep() {
   unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
   auto level = fighter->lvlData;
   rank->text = Words::Key("_RANK").Get() + " " + std::to_string(level.rank + 1);
+  RangeSlider->object->SetActive(level.rank + 1 < FighterData::MAX_RANKS_PLAYER);  // it fills up to the next rank
   RangeSlider->value = float(level.lvl) / float(FighterData::LEVELS_PER_RANK);
   RangeSlider->next = float(level.lvl + 1) / float(FighterData::LEVELS_PER_RANK);
 }
