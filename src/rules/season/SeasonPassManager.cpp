@@ -123,7 +123,7 @@ bool SeasonPassManager::HasEnded() {
 
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
-  // Who paid before there was a season, or has got nothing for it, has the next one's pass.
+  // Who paid before there was a season, or before he had reached anything, has the next one's pass.
   bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
   if (GetCurrentDefinition()) GiveOpenRewards();
   int next = int(Season().m_seasonPassId) + 1;

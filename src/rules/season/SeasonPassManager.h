@@ -41,8 +41,8 @@ class SeasonPassManager : public Component {
   static DateTime GetEndDateUtc();
   static bool HasEnded();  // its days are over; never without the server's clock
   static bool IsOver() { return HasEnded() || GetTotalProgress() >= 1; }
-  // Hands out what was reached and not taken, as one present, and begins the next one. Not before its days are over,
-  // unless forced.
+  // Hands out what was not taken yet, that of the stage under way included, as one present, and begins the next one.
+  // Not before its days are over, unless forced.
   bool GoToNextSeason(bool force);
   // By the store, with a purchase of the season's product and in one step with it.
   static void SetCurrentSeasonAsPurchased(bool purchased);

@@ -79,7 +79,7 @@ void SeasonPassManager::GiveOpenRewards() const {
   gift.isAGift = true;
   gift.msg = VeltrinLocalization::Get(SEASON_PASS_REWARD);
   gift.chestPath = RED_CHEST_PATH;
-  for (int stage = 0; IsStageCompleted(stage); ++stage)
+  for (int stage = 0; stage <= GetCurrentStageIndex(); ++stage)
     if (Bundle bundle = ClaimStageRewards(stage)) gift.Merge(*bundle);
   if (gift.HasRewards()) gift.StoreInPendingRewards(false);
 }
