@@ -156,6 +156,7 @@ TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   Press("noButton");
   Press("Yes");
   ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(World::Get().stageSpeed, 1) << "the city stood still behind two questions, one inside the other";
   ASSERT_TRUE(Upload()) << "this device goes on";
   EXPECT_EQ(WoodOnServer(), 333);
 }

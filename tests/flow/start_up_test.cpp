@@ -77,9 +77,11 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
     EXPECT_TRUE(PassUntil([&] { return ScreenReader::Find(block.title).has_value(); })) << block.reason;
     Pass(2);
     EXPECT_FALSE(IsInCity()) << block.reason;
+    EXPECT_EQ(World::Get().stageSpeed, 0) << "a fight would be lost behind this window";
     Away(60, [&] { block.make(false); });
     ASSERT_TRUE(ReachesCity()) << block.reason;
     EXPECT_FALSE(ScreenReader::Find(block.title)) << block.reason;
+    EXPECT_EQ(World::Get().stageSpeed, 1) << block.reason;
   }
 }
 

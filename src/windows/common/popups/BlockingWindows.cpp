@@ -29,6 +29,15 @@ BlockingWindow::BlockingWindow() {
   closeIfBackgroundIsClicked = false;
 }
 
+void BlockingWindow::OnEnable() {
+  QevWindow::OnEnable();
+  rest_.emplace();
+}
+void BlockingWindow::OnDisable() {
+  QevWindow::OnDisable();
+  rest_.reset();
+}
+
 void BlockingWindow::Show(const std::string& title, const std::string& text) {
   QevWindow::Open();
   Get<Panel>()->title = title;

@@ -1,9 +1,11 @@
 #pragma once
+#include "engine/world/stage_rest.h"
 #include "windows/common/QevWindow.h"
 
 class Text;
 
-// Windows behind which the start of the game stops. They have no way past them, and no key closes them.
+// Windows behind which the start of the game stops, and a fight with it. They have no way past them, and no key closes
+// them.
 class BlockingWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(BlockingWindow)
@@ -11,8 +13,13 @@ class BlockingWindow : public QevWindow {
   void Close() { QevWindow::Close(true); }
 
  protected:
+  void OnEnable() override;
+  void OnDisable() override;
   void Show(const std::string& title, const std::string& text);
   Ref<Text> msg;
+
+ private:
+  std::optional<StageRest> rest_;
 };
 
 // Why nobody can play just now; some reasons may have passed, and the button tries again.

@@ -22,8 +22,7 @@ void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std
   ++question_;
   if (!titleKey.empty()) Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
   if (!bodyKey.empty()) body->text = VeltrinLocalization::Get(bodyKey);
-  float& speed = World::Get().stageSpeed;
-  if (pauseTime && !speedBefore_) speedBefore_ = std::exchange(speed, 0.0f);
+  if (pauseTime && !rest_) rest_.emplace();
   staysOnTop = pauseTime;  // what opens meanwhile waits with the time
   Open();
 }
@@ -36,7 +35,7 @@ void YesNoWindow::OnCreate() {
 void YesNoWindow::OnDisable() {
   QevWindow::OnDisable();
   SetParentWindow(nullptr);  // the next question may be another window's
-  if (speedBefore_) World::Get().stageSpeed = *std::exchange(speedBefore_, std::nullopt);
+  rest_.reset();
 }
 
 void YesNoWindow::BuyCallbackWrapper(bool answer) {

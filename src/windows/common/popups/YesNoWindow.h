@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/world/stage_rest.h"
 #include "windows/common/QevWindow.h"
 
 class Panel;
@@ -28,5 +29,5 @@ class YesNoWindow : public QevWindow, public PressesAtOnce {
   void OnNo(Object&) { BuyCallbackWrapper(false); }
   Callback buyCallback;
   int question_ = 0;
-  std::optional<float> speedBefore_;
+  std::optional<StageRest> rest_;
 };

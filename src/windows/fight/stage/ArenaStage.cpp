@@ -3,8 +3,8 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/base/log.h"
+#include "engine/world/stage_rest.h"
 #include "engine/world/tween.h"
-#include "engine/world/world.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/fight/TrapController.h"
 #include "rules/matches/ArenaFight.h"
@@ -52,7 +52,7 @@ void ArenaStage::Hold(float seconds) {
   Tweens::Wait(*instance, seconds,
                [] {
                  // Whoever has set another speed meanwhile has the last word.
-                 if (float& speed = World::Get().stageSpeed; speed == HELD) speed = instance->speedBeforeHold_;
+                 if (float& speed = StageRest::Speed(); speed == HELD) speed = instance->speedBeforeHold_;
                })
       .OnScreenClock()
       .Named("StageHold");
