@@ -85,6 +85,14 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
   }
 }
 
+TEST_F(StartUpTest, WhoeverComesBackAfterDaysFindsWhatIsOfferedByThen) {
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_FALSE(ScreenReader::Find("offers"));
+  Away(6 * 86400, [] {});
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(ScreenReader::Find("offers"));
+}
+
 TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
   ASSERT_TRUE(ComesToCity());
   Away(1, [this] {

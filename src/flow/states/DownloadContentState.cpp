@@ -50,6 +50,7 @@ Routine DownloadContentState::DownloadContent() {
     co_await event;
   }
   HardCoinsSavingsController::SetSavingsState(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
+  if (ShopOffersManager* offers = ShopOffersManager::Instance) offers->Initialize();
   if (HeroRentController* heroes = HeroRentController::Instance)
     heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes) ||
                         (PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent));
