@@ -133,12 +133,16 @@ void GameOfferCard::ShowLarge(const TarskShopItem& item) {
 
 void GameOfferWindow::OnCreate() {
   QevWindow::OnCreate();
-  ShopManager::OnStorePurchaseSuccesfull.Add(this, [this](const TarskShopItem&, bool, const std::string&) { Tick(); });
+  ShopManager::OnStorePurchaseSuccesfull.Add(
+      this, [this](const TarskShopItem&, bool, const std::string&) { CloseWhenOver(true); });
 }
 
 void GameOfferWindow::OnEnable() {
   QevWindow::OnEnable();
-  Every(1, [this] { Tick(); });
+  // What he has ordered is his, also when the offer ends while he pays.
+  Every(1, [this] {
+    if (ShopManager::Instance && !ShopManager::Instance->PendingTransactions()) CloseWhenOver(false);
+  });
 }
 
 void GameOfferWindow::Open() {
@@ -161,13 +165,12 @@ void GameOfferWindow::Open(const GameOfferProperties& offer) {
   });
 }
 
-void GameOfferWindow::Tick() {
+void GameOfferWindow::CloseWhenOver(bool isBought) {
   if (!IsOpened() || !isCurrent_) return;
   for (bool starterPack : {false, true})
     if (auto current = ShopOffersManager::GetOffer(starterPack); current && current->id == offer_->id) return;
   Close(true);
-  if (offer_->expireDate <= CurrentGame::ServerTime())  // else it has been bought
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
+  if (!isBought) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
 }
 
 void GameOfferWindow::Close(bool withAnimation) {

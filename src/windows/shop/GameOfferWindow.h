@@ -73,7 +73,7 @@ class GameOfferWindow : public QevWindow {
   void OnEnable() override;
 
  private:
-  void Tick();
+  void CloseWhenOver(bool isBought);
   RowList<GameOfferCard> offers;
   std::optional<GameOfferProperties> offer_;
   bool isCurrent_ = false;  // the player's own: it ends with the offer

@@ -105,21 +105,21 @@ void PatronPlate::OnCreate() {
   ShopManager::OnPricesKnown.Add(this, &PatronPlate::ShowDays);
 }
 void PatronPlate::OnEnable() {
-  Show(false);
   ShowDays();
+  Every(1, [this] { Show(false); });
 }
 void PatronPlate::ShowDays() {
   const TarskShopItem* item = TarskShopItem::Find(subscribe->product);
   int lasting = item && ShopManager::Instance ? ShopManager::Instance->GetDays(*item) : 0;
   days->text = lasting > 0 ? Words::Key("SHOP_VIP_DAYS", {std::to_string(lasting)}) : Words();
 }
+// Whoever plays on when his time is over stays a patron until the next start, and can go on being one.
 void PatronPlate::Show(bool) {
   const auto& game = CurrentGame::gameData;
-  bool isVip = game && game->GetImVIP();
-  subscribe->object->SetActive(!isVip);
-  vipLeft->object->SetActive(isVip);
-  if (!isVip) return;
-  vipLeft->text = CurrentGame::TimeUntil(game->subscriptionExpiredDate);
+  bool isPaid = game && game->CheckExpirationDateInSubscription(CurrentGame::ServerTime());
+  subscribe->object->SetActive(!isPaid);
+  vipLeft->object->SetActive(isPaid);
+  if (isPaid) vipLeft->text = CurrentGame::TimeUntil(game->subscriptionExpiredDate);
 }
 
 void ShopWindow::Close(bool withAnimation) {
@@ -166,16 +166,17 @@ void OffersShopWindow::OnCreate() {
 }
 
 void OffersShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
-  Get<Panel>()->title = Words::Key(titleKey.empty() ? "SHOP" : titleKey);
   bool hasOffer = ShopOffersManager::GetBestOffer() != nullptr;
   Pages page = mode == ShopOpenModes::VIP                 ? Pages::Vip
                : mode == ShopOpenModes::GEMS || !hasOffer ? Pages::HardCoins
                                                           : Pages::Offers;
   Open(int(page));
+  if (!titleKey.empty()) Get<Panel>()->title = Words::Key(titleKey);  // of this page alone
 }
 
 void OffersShopWindow::OnTab(int index) {
   Pages page = Pages(index);
+  Get<Panel>()->title = Words::Key("SHOP");
   if (page == Pages::Offers && ShopOffersManager::Instance) ShopOffersManager::Instance->Initialize();
   if (page == Pages::HardCoins)
     packs.Show(TarskShopItem::HardCoinPacks(), [](ShopPackCard& card, const TarskShopItem* item) { card.Show(*item); });

@@ -59,6 +59,40 @@ TEST_F(ShopRoadTest, SuppliesAreSoldAsLongAsTheStorehouseHasRoom) {
   }
   EXPECT_FALSE(first.Buy()) << "it is full by now";
 }
+TEST_F(ShopRoadTest, WhoseTimeAsAPatronEndsWhileHePlaysCanGoOnAtOnce) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  CurrentGame::gameData->UpdateSubscriptionExpirationDate(CurrentGame::ServerTime().AddSeconds(4));
+  Press("addHardCoinsButton");
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("subscribe"));
+  Pass(4);
+  EXPECT_TRUE(ScreenReader::Find("subscribe"));
+}
+TEST_F(ShopRoadTest, AnOfferThatEndsWhileThePlayerPaysIsNotSaidToBeGone) {
+  ASSERT_TRUE(ComesToCity());
+  GameData& game = *CurrentGame::gameData;
+  game.m_createUserDate = game.m_createUserDate.AddDays(-6);
+  ShopOffersManager::Instance->Initialize();
+  Pass(1);
+  auto isSaidToBeGone = [] { return ScreenReader::Find("This is no longer available.").has_value(); };
+  for (const char* answer : {"pay", "cancel"}) {
+    Press("offers");
+    Pass(1);
+    Press("buy");
+    Pass(1);
+    game.GetSpecialOfferProperties()->expireDate = CurrentGame::ServerTime();
+    Pass(2);
+    EXPECT_FALSE(isSaidToBeGone());
+    Press(answer);
+    Pass(2);
+    EXPECT_EQ(isSaidToBeGone(), answer == std::string("cancel"));
+    QevWindow::CloseAll();
+    game.GetSpecialOfferProperties()->expireDate = CurrentGame::ServerTime().AddDays(1);
+    ShopOffersManager::OnOffersChanged.Raise();
+    Pass(1);
+  }
+}
 TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);
