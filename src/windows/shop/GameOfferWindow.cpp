@@ -78,6 +78,8 @@ void GameOfferCard::OnCreate() {
 }
 
 namespace {
+bool IsPaying() { return ShopManager::Instance && ShopManager::Instance->PendingTransactions(); }
+
 const ConsumableItemPrefab* FirstOf(const ChestReward::ChestRewardInfo::Items& supplies) {
   if (supplies.empty()) return nullptr;
   return QevConsumableItemManager::Instance().GetItemPrefabObjectData(supplies[0].itemOrPath);
@@ -87,7 +89,11 @@ const ConsumableItemPrefab* FirstOf(const ChestReward::ChestRewardInfo::Items& s
 void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& item) {
   timeLeft->object->SetActive(offer.showDuration);
   ticking_.Stop();
-  ticking_ = Every(1, [this, offer] { timeLeft->text = CurrentGame::TimeUntil(offer.expireDate); });
+  ticking_ = Every(1, [this, offer] {
+    timeLeft->text = CurrentGame::TimeUntil(offer.expireDate);
+    // The shop goes on without it. What he has ordered is his, also when the offer ends while he pays.
+    if (ShopOffersManager::GetSecondsLeft(offer) <= 0 && !IsPaying()) ShopOffersManager::Instance->Initialize();
+  });
   class_ = item.deed == ShopItemDeed::UnlocksClass ? ShopOffersManager::GetClass(offer) : nullptr;
   offerName->text = class_ ? Words::Key(EnumName(class_->unlockGroup)) : Words(item.GetName());
   saved->object->SetActive(item.bonus > 0);
@@ -139,9 +145,8 @@ void GameOfferWindow::OnCreate() {
 
 void GameOfferWindow::OnEnable() {
   QevWindow::OnEnable();
-  // What he has ordered is his, also when the offer ends while he pays.
   Every(1, [this] {
-    if (ShopManager::Instance && !ShopManager::Instance->PendingTransactions()) CloseWhenOver(false);
+    if (!IsPaying()) CloseWhenOver(false);
   });
 }
 
@@ -168,7 +173,9 @@ void GameOfferWindow::Open(const GameOfferProperties& offer) {
 void GameOfferWindow::CloseWhenOver(bool isBought) {
   if (!IsOpened() || !isCurrent_) return;
   for (bool starterPack : {false, true})
-    if (auto current = ShopOffersManager::GetOffer(starterPack); current && current->id == offer_->id) return;
+    if (auto current = ShopOffersManager::GetOffer(starterPack);
+        current && current->id == offer_->id && current->expireDate == offer_->expireDate)
+      return;
   Close(true);
   if (!isBought) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
 }

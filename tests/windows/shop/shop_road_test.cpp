@@ -92,6 +92,12 @@ TEST_F(ShopRoadTest, AnOfferThatEndsWhileThePlayerPaysIsNotSaidToBeGone) {
     ShopOffersManager::OnOffersChanged.Raise();
     Pass(1);
   }
+  game.GetSpecialOfferProperties()->expireDate = CurrentGame::ServerTime().AddSeconds(3);
+  Press("addHardCoinsButton");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Special offer"));
+  Pass(3);
+  EXPECT_FALSE(ScreenReader::Find("Special offer")) << "the shop goes on without it";
 }
 TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
   ASSERT_TRUE(ComesToCity());
