@@ -20,7 +20,7 @@ void SceneCover::Draw(DrawContext& on) {
   on.painter.Box(on.area, night);
 }
 
-// Heaps of puffs, lit from above; each lies before those behind it, and each bank comes from its own side.
+// Heaps of puffs, lit from above, the nearest below; each bank comes from its own side.
 void SceneCover::DrawClouds(Painter& painter, const Area& area) const {
   constexpr float ROW = 96, STEP = 150, RADIUS = 104;
   const Colour white(1, 0.985f, 0.96f), shade(0.80f, 0.77f, 0.92f);
@@ -30,9 +30,9 @@ void SceneCover::DrawClouds(Painter& painter, const Area& area) const {
   int rows = int(area.h / ROW) + 3, columns = int(area.w / STEP) + 3;
   for (int row = 0; row < rows; ++row) {
     for (int column = 0; column < columns; ++column) {
-      float odd = float((row * 37 + column * 59 + row * column * 11) % 11) / 10;  // no two neighbours alike
+      float odd = float((row * row * 3 + column * column * 5 + row * column * 7) % 11) / 10;  // no row is like the next
       float radius = RADIUS * (0.75f + 0.6f * odd);
-      vec2 at = {area.x + (float(column) - (row % 2 ? 0.5f : 0)) * STEP, area.y + float(row) * ROW + 60 * odd};
+      vec2 at = {area.x + (float(column) - (row % 2 ? 0.5f : 0)) * STEP, area.y + float(row) * ROW};
       float side = at.x < area.Middle().x ? -1.0f : 1.0f;
       at.x += side * (1 - closed) * (area.w * 0.5f + 2 * RADIUS) * (0.85f + 0.3f * odd);
       BoxStyle puff;
