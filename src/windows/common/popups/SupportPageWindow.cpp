@@ -47,7 +47,6 @@ void SupportPageWindow::Open(const std::string& page) {
   bool isConversation = page == "CONVERSATION";
   Get<Panel>()->title = Words::Key(isConversation ? "WRITE_TO_US" : "SUPPORT_" + page + "_TITLE");
   body->object->SetActive(isConversation);
-  body->text = Words::Key("FEEDBACK_BODY");
   ShowTopics(isConversation ? "" : VeltrinLocalization::Get("SUPPORT_" + page));
   writing->SetActive(isConversation);
   foot->SetActive(!isConversation);
