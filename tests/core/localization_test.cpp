@@ -3,6 +3,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/texts/VeltrinLocalizationExt.h"
+#include "data/enums/Languages.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/csv.h"
@@ -105,8 +106,8 @@ TEST(RightToLeftTest, IsKnownByTheLetters) {
 
 // Every text of the game: unique, and with the same values in every language.
 TEST(GameTextsTest, AreWhole) {
-  const std::vector<std::string> columns = {"KEY", "EN", "ES", "FR", "DE", "PT", "IT", "NL",
-                                            "RU",  "ZH", "JA", "KO", "AR", "TR", "FA"};
+  std::vector<std::string> columns{"KEY"};
+  for (const GameLanguage& language : LANGUAGES) columns.push_back(language.code);
   auto values = [](const std::string& text) {
     std::multiset<std::string> found;
     for (size_t at = 0; (at = text.find("[VALUE", at)) != std::string::npos; ++at)

@@ -171,7 +171,8 @@ const std::map<std::string, Moment> MOMENTS = {
         Player().AddConsumableSlots(3);
         for (int i = 0; i < 3; ++i)
           Player().AddConsumableItem(
-              std::make_shared<ConsumableItemData>("EquipableItems/Consumables/HEALING/Consumable Health Small"), false);
+              std::make_shared<ConsumableItemData>("EquipableItems/Consumables/HEALING/Consumable Health Small"),
+              false);
         Hurt();
       }}},
     {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
@@ -385,7 +386,8 @@ TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
 
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
-  for (auto& file : std::filesystem::directory_iterator("assets/Tutorials")) names.push_back(file.path().stem());
+  for (auto& file : std::filesystem::directory_iterator("assets/Tutorials"))
+    if (file.path().extension() == ".json") names.push_back(file.path().stem());
   std::sort(names.begin(), names.end());
   return names;
 }

@@ -1,6 +1,7 @@
 #include "core/quality/QualitySettingsConfigurator.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/enums/Languages.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -43,7 +44,7 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   Press("languageButton");
   EXPECT_EQ(device.language, "ES");
   EXPECT_TRUE(ScreenReader::Find("Música")) << "what is open changes too";
-  for (int i = 0; i < 13; ++i) Press("languageButton");
+  for (size_t i = 1; i < std::size(LANGUAGES); ++i) Press("languageButton");
   EXPECT_EQ(device.language, "EN") << "the first comes after the last";
   LocalizationManager::getInstance().LoadLanguageV2("french");  // as the system calls it
   Press("languageButton");
