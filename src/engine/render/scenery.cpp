@@ -8,9 +8,9 @@
 #include "engine/render/model_builder.h"
 
 namespace {
-// Of the squares that are left out when they cannot be seen. Those of the land are small: where one has any water, all
-// of it is drawn with water's colours, which cost more than the land's.
-constexpr float PART_SIZE = 12, LAND_PART_SIZE = 6;
+// Of the squares that are left out when they cannot be seen. Where one of the land has any water, all of it is drawn
+// with water's colours, which cost more than the land's.
+constexpr float PART_SIZE = 6;
 constexpr int MOST_SCATTERED = 5000;
 
 mat4 Standing(vec3 at, float yaw, float scale) {
@@ -47,7 +47,7 @@ class SceneryReader {
     to_.still = std::make_shared<Mesh>(std::move(still_));
     if (!to_.ground) return;
     Mesh land = to_.ground->MakeMesh();
-    land.Divide(LAND_PART_SIZE);
+    land.Divide(PART_SIZE);
     to_.land = std::make_shared<Mesh>(std::move(land));
   }
 

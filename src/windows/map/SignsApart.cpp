@@ -129,8 +129,9 @@ void SignsApart::OnLateFrame() {
     if (!follow || !rect->object->IsActive()) continue;
     follow->SetEnabled(false);
     follow->Now();
-    vec2 size = rect->Size();
-    signs.push_back({rect, OrderOf(*rect->object), {rect->at.x - size.x / 2, rect->at.y - size.y / 2, size.x, size.y}});
+    const vec2 size = rect->Size(), corner = rect->at - size / 2.0f;
+    const Area area{corner.x, corner.y, size.x, size.y};
+    if (Hidden(area) < size.x * size.y) signs.push_back({rect, OrderOf(*rect->object), area});
   }
   std::stable_sort(signs.begin(), signs.end(), [](auto& a, auto& b) { return a.order < b.order; });
   std::vector<PlacedSign> placed = LyingOverSigns();
