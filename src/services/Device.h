@@ -14,7 +14,6 @@ class Device {
     std::string country;   // two capital letters
     std::string package, version;
     int memoryMegabytes = 0;
-    bool developmentBuild = false;
   };
   virtual ~Device() = default;
   virtual const Facts& GetFacts() const = 0;

@@ -160,24 +160,14 @@ TEST_F(LayoutTest, ResizeHooksRunInsideTheCallAndMayResizeOthers) {
   auto& hook = a.object->Add<Resized>();
   hook.follower = b;
   canvas.LayOut();
-  a.SetSize({50, 60});
+  a.size = {50, 60};
+  a.LayOut();
   EXPECT_EQ(hook.times, 2);
   EXPECT_EQ(b.Size(), vec2(50, 60));
   a.at = {5, 5};
   world.Frame(1.0 / 60);
   EXPECT_EQ(hook.times, 2) << "moving is not resizing";
   EXPECT_EQ(a.Place().x, 5);
-}
-
-TEST_F(LayoutTest, AMovedRectangleStaysWhereItIsSeen) {
-  Rect &group = Make(canvas, {300, 300}), &a = Make(group, {50, 40});
-  group.at = {100, 200};
-  a.at = {7, 9};
-  Canvas& front = Canvas::Make("front", 5);
-  a.MoveTo(front);
-  canvas.LayOut();
-  EXPECT_EQ(a.OnCanvas(), (Area{107, 209, 50, 40}));
-  EXPECT_EQ(a.GetCanvas(), &front);
 }
 
 TEST_F(LayoutTest, WhatLiesWhereFollowsOrderClipsAndGroups) {

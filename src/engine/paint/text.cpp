@@ -43,7 +43,7 @@ class Setter {
       bool right = fit_.align != Align::Middle && (fit_.align == Align::End) != fit_.rightToLeft;
       float x = fit_.align == Align::Middle ? free / 2 : right ? free : 0;
       float middle = out_.size.y + height * size / 2;
-      out_.lines.push_back({ByteOf(line), line.paragraph->first + line.first, x, middle, width});
+      out_.lines.push_back({ByteOf(line), x, middle, width});
       PlaceLine(line, x, middle + capitals_ * size / 2, size);
       out_.size.y += height * size;
     }

@@ -34,7 +34,7 @@ struct TextFit {
 class TextLayout {
  public:
   struct Line {
-    int firstByte = 0, firstCharacter = 0;
+    int firstByte = 0;
     float x = 0, y = 0, width = 0;
   };
   TextLayout();

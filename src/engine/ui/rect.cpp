@@ -78,17 +78,6 @@ const std::vector<Rect*>& Rect::Children() {
   return children_;
 }
 
-void Rect::MoveTo(Rect& parent) {
-  LayOut();
-  Area seen = OnCanvas();
-  object->SetParent(parent.object, false);
-  vec2 corner = parent.FromCanvas({seen.x, seen.y});
-  if (Language::IsRightToLeft() && !parent.fixedSides) corner.x = parent.place_.w - corner.x - seen.w;
-  anchor = {};
-  at = corner;
-  size = {seen.w, seen.h};
-}
-
 Rect::Pose Rect::GetPose() const {
   Pose pose;
   pose.shift = vec2(object->LocalPosition());
@@ -160,8 +149,3 @@ bool Rect::IsVisible() const {
 }
 
 void Rect::LayOut() { Ui::Get().LayOut(); }
-
-void Rect::SetSize(vec2 to) {
-  size = to;
-  LayOut();
-}

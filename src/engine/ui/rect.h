@@ -83,8 +83,6 @@ class Rect : public Component, public RectLayout {
   Rect* Parent() const;
   const std::vector<Rect*>& Children();  // in drawing order
   Canvas* GetCanvas() const;
-  // Under another rectangle, staying where it is seen.
-  void MoveTo(Rect& parent);
 
   // As last laid out; LayOut brings the whole canvas up to date now.
   vec2 Size() const { return {place_.w, place_.h}; }
@@ -94,8 +92,6 @@ class Rect : public Component, public RectLayout {
   vec2 ToCanvas(vec2 inside) const;
   vec2 FromCanvas(vec2 point) const;
   void LayOut();
-  // Lays out what is below it and runs the resize hooks inside the call.
-  void SetSize(vec2 size);
   // What its content asks for, before any layout.
   vec2 Wanted();
 

@@ -87,11 +87,6 @@ void Object::SetSiblingIndex(int index) {
   list.insert(list.begin() + std::clamp(index, 0, int(list.size())), this);
 }
 
-void Object::SetLayer(int to) {
-  layer = to;
-  for (Object* child : childList_) child->SetLayer(to);
-}
-
 void Object::SetClock(bool screen) {
   onScreenClock_ = screen;
   for (auto& child : children_) child->SetClock(screen);

@@ -21,7 +21,6 @@ class Object final : public Mortal {
   void SetParent(Object* parent, bool keepWorldPose = true);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);            // clamped; the last is drawn on top
-  void SetLayer(int layer);                   // with all below it
   bool IsChildOf(const Object& other) const;  // or the other itself
 
   bool IsActiveSelf() const { return activeSelf_; }

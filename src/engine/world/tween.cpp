@@ -164,7 +164,6 @@ Tween& Tween::By() { return node_->By(), *this; }
 Tween& Tween::OnScreenClock() { return node_->MoveToScreenClock(), *this; }
 Tween& Tween::Named(std::string id) { return node_->id = std::move(id), *this; }
 Tween& Tween::OnStart(std::function<void()> call) { return node_->onStart = std::move(call), *this; }
-Tween& Tween::OnStep(std::function<void()> call) { return node_->onStep = std::move(call), *this; }
 Tween& Tween::OnLoop(std::function<void()> call) { return node_->onLoop = std::move(call), *this; }
 Tween& Tween::OnComplete(std::function<void()> call) { return node_->onComplete = std::move(call), *this; }
 Tween& Tween::OnKill(std::function<void()> call) { return node_->onKill = std::move(call), *this; }

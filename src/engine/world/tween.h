@@ -34,7 +34,6 @@ class Tween {
   Tween& OnScreenClock();
   Tween& Named(std::string id);                // for Tweens::Kill by name
   Tween& OnStart(std::function<void()> call);  // after the delay
-  Tween& OnStep(std::function<void()> call);
   Tween& OnLoop(std::function<void()> call);
   Tween& OnComplete(std::function<void()> call);
   Tween& OnKill(std::function<void()> call);  // killed or completed, but not when its target has gone

@@ -74,7 +74,6 @@ void TweenNode::GoTo(double time, bool withInserted) {
     if (HasEnded()) return;
   }
   Show(Place(std::min(time_ - LoopStart(), duration)), !GoesBack(), withInserted);
-  Call(onStep);
   if (time_ - LoopStart() >= duration - NEAR && !HasEnded()) FinishLoop();
 }
 

@@ -19,7 +19,7 @@ class TweenNode {
   Ease ease = Ease::OutQuad;
   bool paused = false;
   bool ofTimeline = false;
-  std::function<void()> onStart, onStep, onLoop, onComplete, onKill;
+  std::function<void()> onStart, onLoop, onComplete, onKill;
 
   bool IsOver() const { return killed_ || (done_ && !ofTimeline); }
   double Length() const;  // infinite without end

@@ -15,7 +15,7 @@ DamageConditionEntry::SaveRoll DamageConditionEntry::DoSaveRoll(float chanceModi
                                                                 float roll) const {
   auto clamp01 = [](float v) { return std::clamp(v, 0.0f, 1.0f); };
   if (clamp01(clamp01(powerWeight * (chance * 2)) * chanceModifier) > roll) return {};
-  return {true, chanceModifier == 0, chanceModifier != 0};
+  return {true, chanceModifier == 0};
 }
 
 void DamageConditionEntry::MergeWith(const DamageConditionEntry& other) {

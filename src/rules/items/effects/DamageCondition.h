@@ -31,7 +31,6 @@ class DamageCondition : public DataAsset {
     struct SaveRoll {
       bool saved = false;
       bool byFighterModifiers = false;
-      bool byFighterPower = false;
     };
     float GetValue() const { return damageCondition ? damageCondition->value : 1; }
     float GetTime() const { return time; }
