@@ -264,10 +264,16 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_NE(second, first);
   auto& startUp = GameFSM::Instance->startUp;
   startUp.SkipInitializationWhenReturningFromBackground(60);  // he has just paid for something: that changes nothing
+  PlayFabCore::Instance->enableEventTracker = PlayFabCore::Instance->enableAnalyticsPlayFab = true;
   EXPECT_EQ(LogIn(), true);
   ASSERT_TRUE(AsksForAccount());
   Press("noButton");
   ASSERT_TRUE(ReachesCity());
+  bool isCounted = false;
+  Database(folder + "/backend.db")
+      .Each("SELECT 1 FROM events WHERE name = 'Discarting game data from cloud'", {},
+            [&](const Database::Row&) { isCounted = true; });
+  EXPECT_TRUE(isCounted) << "though he was between two cities";
   EXPECT_EQ(CurrentGame::UserId(), second);
   EXPECT_EQ(Services::Get().backend.PlayerId(), second);
 

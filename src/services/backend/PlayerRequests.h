@@ -107,6 +107,7 @@ struct OnlineCityTaken {
 };
 
 struct WritePlayerEvent {
+  static constexpr bool BEFORE_CITY = true;
   std::string name;
   std::map<std::string, std::string> body;
   struct Answer {
