@@ -8,6 +8,7 @@
 #include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "windows/common/AskAgain.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/AndroidPermissionWindow.h"
@@ -40,10 +41,14 @@ void NotificationsPanel::OnEnable() {
                                                    if (!allowed) notificationsToggle->SetQuietly(false);
                                                  }});
   warOrdersPush->waiting = true;
-  if (!IsOnline()) return;
+  if (Services::Exist()) AskForWarOrders();
+}
+
+void NotificationsPanel::AskForWarOrders() {
   Services::Get().backend.Ask(GetUserData{CurrentGame::UserId(), {WAR_ORDERS}},
                               {this, [this](const auto& result) {
-                                 if (!result.IsSuccess()) return;
+                                 if (!result.IsSuccess())
+                                   return AskAgain::WhenOnline(*this, [this] { AskForWarOrders(); });
                                  auto kept = result.answer.data.find(WAR_ORDERS);
                                  warOrdersPush->SetQuietly(kept != result.answer.data.end() && kept->second == "True");
                                  warOrdersPush->waiting = false;

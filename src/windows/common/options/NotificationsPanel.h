@@ -20,6 +20,7 @@ class NotificationsPanel : public Component {
   static void Show(Toggle& toggle, bool on);
   void ToggleLocalNotifications(bool on);
   void AskForPermission();
+  void AskForWarOrders();
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
   RoutineHandle notificationsLimit_, warOrdersLimit_;
