@@ -13,6 +13,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
@@ -31,6 +32,15 @@ void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
   game_.StartTask(Logout(kind, std::move(answer)));
 }
 void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
+
+// What he did for a city that is being sent would not be in it.
+void AccountLink::Cover(bool on) {
+  slow_.Stop();
+  SyncWindow::CloseAnywhere();
+  if (on)
+    slow_ = game_.After(SyncWindow::NOTICED,
+                        [] { QevWindow::Of<SyncWindow>().Open("OPTIONS_ACCOUNT", "SYNC_WINDOW_MSG"); });
+}
 
 // The city may be left for another one: all of it must be on the server first. The game may just have come back from
 // the account's page, and not be signed in again yet.
@@ -51,7 +61,8 @@ Routine AccountLink::Upload(std::shared_ptr<bool> success) {
 Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   SignIn& accounts = Services::Get().signIn;
   auto& passedOver = PlayFabCore::Instance->accountPassedOver;
-  auto end = [answer, kind, &accounts, &passedOver](const char* failure) {
+  auto end = [this, answer, kind, &accounts, &passedOver](const char* failure) {
+    Cover(false);
     passedOver.reset();
     if (*failure) accounts.End(kind), Tell(failure);
     answer(!*failure);
@@ -75,6 +86,7 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     co_return;
   }
   Log::Info("LoginWithApple: success");
+  Cover(true);
   auto isSafe = std::make_shared<bool>(false);
   co_await Upload(isSafe);
   if (!*isSafe) co_return end("ERROR_NETWORK");
@@ -88,26 +100,26 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
     co_return;
   }
   PlayFabCore::Instance->newestAccount = kind;
-  change_ = {kind, false};
-  ChangeCity("Logged into Apple");
+  ChangeCity(kind, "Logged into Apple");
 }
 
 Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
   auto isSafe = std::make_shared<bool>(false);
+  Cover(true);
   co_await Upload(isSafe);
+  Cover(false);
   if (!*isSafe) Tell("ERROR_NETWORK");
   answer(*isSafe);
-  if (!*isSafe) co_return;
-  PlayFabCore::Instance->accountPassedOver = kind;
-  change_ = {kind, true};
-  GoBackToOwnCity("Logged out of Apple");
+  if (*isSafe) GoBackToOwnCity(kind, "Logged out of Apple");
 }
 
 bool AccountLink::EndChange(bool works) {
-  if (!change_) return false;
-  if (change_->isSigningOut == works) Services::Get().signIn.End(change_->kind);
-  PlayFabCore::Instance->accountPassedOver.reset();
-  change_.reset();
+  if (!changing_) return false;
+  auto& passedOver = PlayFabCore::Instance->accountPassedOver;
+  bool isLeaving = passedOver == changing_;
+  if (isLeaving == works) Services::Get().signIn.End(*changing_);
+  passedOver.reset();
+  changing_.reset();
   if (works) return true;
   ForgetSigningOut();
   Tell("ERROR_NETWORK");
@@ -115,26 +127,20 @@ bool AccountLink::EndChange(bool works) {
 }
 
 Routine AccountLink::Unlink(Reply<bool> answer) {
+  std::optional<SignInKind> kind = QevOnlineManager::LinkedAccount();
   auto isSafe = std::make_shared<bool>(false);
+  Cover(true);
   co_await Upload(isSafe);
-  // The server may answer after the player has been told of an error: the account is gone then all the same, and the
-  // device can't stay in a city that it will not find again.
   Awaited<bool> unlinked;
-  auto wasTold = std::make_shared<bool>(false);
-  if (*isSafe)
-    QevOnlineManager::Instance->UnlinkAccount({&game_, [this, taker = unlinked.Taker(), wasTold](bool works) {
-                                                 taker(works);
-                                                 if (works && *wasTold)
-                                                   GoBackToOwnCity("The account was unlinked after all");
-                                               }});
-  else
-    unlinked.Taker()(false);
-  co_await unlinked.Within(LONGEST_ANSWER);
+  if (*isSafe) {
+    QevOnlineManager::Instance->UnlinkAccount(unlinked.Taker());
+    co_await unlinked.Within(LONGEST_ANSWER);
+  }
+  Cover(false);
   bool works = unlinked.Get().value_or(false);
   if (!works) Tell("ERROR_NETWORK");
-  *wasTold = true;
   answer(works);
-  if (works) GoBackToOwnCity("The account was unlinked");
+  if (works) GoBackToOwnCity(*kind, "The account was unlinked");
 }
 
 bool AccountLink::HasJustSignedOut() {
@@ -144,14 +150,16 @@ bool AccountLink::HasJustSignedOut() {
 }
 void AccountLink::ForgetSigningOut() { Preferences::Delete(SIGNED_OUT); }
 
-void AccountLink::GoBackToOwnCity(const std::string& reason) {
+void AccountLink::GoBackToOwnCity(SignInKind kind, const std::string& reason) {
+  PlayFabCore::Instance->accountPassedOver = kind;
   Preferences::SetText(SIGNED_OUT, std::to_string(DeviceClock::UtcNow().ticks));
   Preferences::Flush();
-  ChangeCity(reason);
+  ChangeCity(kind, reason);
 }
 
 // If the game is busy with something else, SignInAgain begins as soon as it can.
-void AccountLink::ChangeCity(const std::string& reason) {
+void AccountLink::ChangeCity(SignInKind kind, const std::string& reason) {
+  changing_ = kind;
   WhoPlays::SignOut();
   game_.startUp.PartialInitBoostrap(reason);
 }

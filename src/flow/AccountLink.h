@@ -18,7 +18,7 @@ class AccountLink {
 
   // The way into the city of an account, or out of it, that the start-up is to finish. Where it can't, the player stays
   // whose city is on the screen, and is told so: nobody plays on between two cities.
-  bool IsChanging() const { return change_.has_value(); }
+  bool IsChanging() const { return changing_.has_value(); }
   bool EndChange(bool works);  // false: there was none
 
   // The device goes back to its own city without a question, since the one that is left is on the server. Not if the
@@ -30,13 +30,11 @@ class AccountLink {
   Routine Login(SignInKind kind, Reply<bool> answer);
   Routine Logout(SignInKind kind, Reply<bool> answer);
   Routine Unlink(Reply<bool> answer);
-  void GoBackToOwnCity(const std::string& reason);
-  void ChangeCity(const std::string& reason);
+  void GoBackToOwnCity(SignInKind kind, const std::string& reason);
+  void ChangeCity(SignInKind kind, const std::string& reason);
+  void Cover(bool on);  // when it takes long
   Routine Upload(std::shared_ptr<bool> success);
   GameFSM& game_;
-  struct Change {
-    SignInKind kind;
-    bool isSigningOut;
-  };
-  std::optional<Change> change_;
+  std::optional<SignInKind> changing_;  // the account
+  RoutineHandle slow_;
 };

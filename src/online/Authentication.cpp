@@ -122,12 +122,8 @@ std::optional<SignInKind> QevOnlineManager::LinkedAccount() {
 void QevOnlineManager::UnlinkAccount(Reply<bool> answer) {
   std::optional<SignInKind> kind = LinkedAccount();
   if (!kind || !IsReady()) return Background::OnMainThread([answer] { answer(false); });
-  SignIn& accounts = Services::Get().signIn;
-  Services::Get().backend.Ask(::UnlinkAccount{accounts.UserId(*kind)},
-                              {this, [answer, &accounts, kind](const auto& result) {
-                                 if (result.IsSuccess()) accounts.End(*kind);
-                                 answer(result.IsSuccess());
-                               }});
+  Services::Get().backend.Ask(::UnlinkAccount{Services::Get().signIn.UserId(*kind)},
+                              [answer](const auto& result) { answer(result.IsSuccess()); });
 }
 
 void QevOnlineManager::AuthenticateWithDevice(Reply<const AuthenticateRequest&> answer) {

@@ -39,7 +39,7 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
 
   // An account elsewhere that leads to this player's city and that he is signed in with on this device.
   static std::optional<SignInKind> LinkedAccount();
-  // From then on it leads nowhere, and he is signed out of it.
+  // From then on it leads nowhere.
   void UnlinkAccount(Reply<bool> answer);
 
   // Brings what RemoteConfiguration reads; answers whether it came.

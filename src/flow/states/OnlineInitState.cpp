@@ -27,7 +27,6 @@
 namespace {
 constexpr double LONGEST_LOGIN = 8;  // seconds
 constexpr double LONGEST_SAVE = 10;
-constexpr float NOTICED = 0.6f;  // a shorter wait needs no window
 
 AuthenticateRequest& Login() { return PlayFabCore::Instance->authRequest; }
 }  // namespace
@@ -50,7 +49,7 @@ void OnlineInitState::Exit(FSMState* nextState) {
 // The splash shows its own progress, a fight is not covered, and neither is the question about two cities.
 void OnlineInitState::CoverWhenSlow() {
   slow_.Stop();
-  slow_ = myOwner->After(NOTICED, [] {
+  slow_ = myOwner->After(SyncWindow::NOTICED, [] {
     bool isCovered = Scenes::Active() == "Splash" || SceneOperations::IsTransitionAcitve();
     if (!isCovered && !CombatManager::Instance && !SaveConflicts::IsAsking())
       QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
