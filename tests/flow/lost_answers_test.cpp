@@ -6,6 +6,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "support/mishaps.h"
 #include "support/on_devices.h"
 
 // Whoever signs in or out, or comes from another device, does it over a bad line: on each of these roads one answer of
@@ -72,17 +73,19 @@ class LostAnswers : public OnDevices {
         .Run("INSERT INTO identities VALUES ('account', ?, ?)", {std::string("Games-player"), second});
     LogIn(SignInKind::Games);
   }
-  void SignOut() {
-    std::optional<bool> isOut;
-    GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, [&](bool works) { isOut = works; });
-    PassUntil([&] { return isOut.has_value(); });
+  void SignOut() { GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {}); }
+  // The city came to this device with its data: it stays, from now on as another one.
+  void SignOutOfOnlyCity() {
+    Database(folder + "/backend.db").Run("DELETE FROM identities WHERE kind = 'custom' AND player = ?", {second});
+    SignOut();
   }
+  void Unlink() { GameFSM::Instance->account.UnlinkAccount({}); }
   void DieWhenAsked() {
-    game->Outside().backend.Expect({});
+    game->Outside().Expect({});
     LogIn();
     PassUntil(SaveConflicts::IsAsking);
     Start();
-    game->Outside().backend.Expect(mishap);
+    game->Outside().Expect(mishaps);
   }
   // He has gone on with his city on the other device, which has sent it.
   void BePlayedElsewhere() {
@@ -105,7 +108,7 @@ class LostAnswers : public OnDevices {
     game.reset();
     BePlayedElsewhere();
     Start();
-    game->Outside().backend.Expect(mishap);
+    game->Outside().Expect(mishaps);
   }
 
   // Clan mates have orbs for both, and both hear of it soon.
@@ -122,8 +125,9 @@ class LostAnswers : public OnDevices {
 
   // He takes his time to answer, and works for his city as soon as he can.
   bool ComesToRest(const Road& road) {
-    constexpr int THOUGHT = 60, CALM = 90, LONGEST = 60 * 200;  // frames
-    int asked = 0, calm = 0;
+    constexpr int THOUGHT = 60, LONGEST = 60 * 200;           // frames
+    constexpr int CALM = 60 * (int(KindOfMishap::LATE) + 2);  // nothing that is late is still to come
+    int asked = 0, free = 0, calm = 0;
     for (int frame = 0; frame < LONGEST && calm < CALM; ++frame) {
       game->Frame();
       HearOfClanOften();
@@ -135,14 +139,16 @@ class LostAnswers : public OnDevices {
         if (auto seen = ScreenReader::Find(button); seen && !seen->covered) Press(button);
       }
       bool isAtRest = GameFSM::Instance && GameFSM::Instance->IsAtRest();
-      if (isAtRest && !hasEarned) {
+      auto door = ScreenReader::Find("missions");
+      free = isAtRest && door && !door->covered ? free + 1 : 0;
+      if (free > THOUGHT && !hasEarned) {  // he has to close the options first
         hasEarned = true;
         earner = CurrentGame::UserId();
         CurrentGame::gameData->resources["STONE"] = EARNED;
       }
       bool isHome = isAtRest && QevOnlineManager::IsOnline();
       calm = isHome ? calm + 1 : 0;
-      if (!isHome) onTheWay = game->Outside().backend.Awaited();
+      if (!isHome) onTheWay = game->Outside().Counted();
     }
     return calm >= CALM;
   }
@@ -184,7 +190,7 @@ class LostAnswers : public OnDevices {
                       std::to_string(player == earner ? EARNED : 0), isFirst ? "5" : "0", isFirst ? "0" : "5"});
   }
 
-  void Walk(const Road& road, StandIn::Mishap expected) {
+  void Walk(const Road& road, std::vector<Mishap> expected) {
     game.reset();
     folder = world + "-run-" + std::to_string(++runs);
     fs::copy(FolderOf(road.from), folder, fs::copy_options::recursive);
@@ -194,30 +200,34 @@ class LostAnswers : public OnDevices {
     GiveOrbs();
     hasEarned = false;
     earner.clear();
-    game->Outside().backend.Expect(mishap = expected);
+    game->Outside().Expect(mishaps = std::move(expected));
     (this->*road.begin)();
-    onTheWay = game->Outside().backend.Awaited();
+    onTheWay = game->Outside().Counted();
     EXPECT_TRUE(ComesToRest(road)) << ScreenReader::Describe();
     PassUntil([] { return !SaveGameManager::Instance->IsSaving(); });
-    EXPECT_TRUE(Upload() || Upload());  // the first may have waited behind what comes late
+    EXPECT_TRUE(Upload() || Upload());  // the server may have let him in unheard, and refuse the first
     EXPECT_TRUE(Wood() == road.wood || Wood() == road.otherwise) << Wood();
     EXPECT_EQ(OnServer(first), Expected(first, road.woodOfFirst));
     if (road.from != AtHome) EXPECT_EQ(OnServer(second), Expected(second, SECOND));
     game.reset();
     fs::remove_all(folder);
   }
-  void WalkAll(bool (*matters)(const std::string& operation)) {
+  void WalkAll(bool (*matters)(const std::string& operation), std::span<const KindOfMishap> kinds) {
     MakeWorld();
     for (const Road& road : Roads()) {
       SCOPED_TRACE(road.name);
       Walk(road, {});
       const std::vector<std::string> answers = onTheWay;
-      for (size_t i = 0; i < answers.size(); ++i)
-        for (double late : {0.0, LATE})
-          if (matters(answers[i])) {
-            SCOPED_TRACE(Log::Fill("{0} {1} {2}", {std::to_string(i + 1), answers[i], late > 0 ? "late" : "lost"}));
-            Walk(road, {i + 1, late});
-          }
+      for (size_t i = 1; i <= answers.size(); ++i) {
+        if (!matters(answers[i - 1])) continue;
+        std::vector<std::string> asked = answers;
+        for (const KindOfMishap& kind : kinds) {
+          SCOPED_TRACE(Log::Fill("{0} {1} {2}", {std::to_string(i), answers[i - 1], kind.name}));
+          auto all = kind.of(i, asked);
+          if (!all.empty()) Walk(road, all);
+          if (&kind == &kinds.front()) asked = onTheWay;
+        }
+      }
     }
   }
 
@@ -226,7 +236,7 @@ class LostAnswers : public OnDevices {
   DateTime given;  // the orbs
   bool hasEarned = false;
   std::string earner;  // unless he was asked since
-  StandIn::Mishap mishap;
+  std::vector<Mishap> mishaps;
   std::vector<std::string> onTheWay;
   int runs = 0;
 };
@@ -239,6 +249,8 @@ const std::vector<LostAnswers::Road>& LostAnswers::Roads() {
       {"signs in with a second account and goes", InCityOfAccount, &LostAnswers::SignInAsSecond, true, SECOND, NEWER},
       {"signs in with a second account and stays", InCityOfAccount, &LostAnswers::SignInAsSecond, false, NEWER},
       {"signs out", InCityOfAccount, &LostAnswers::SignOut, false, SECOND, NEWER},
+      {"signs out where it has no city of its own", InCityOfAccount, &LostAnswers::SignOutOfOnlyCity, false, NEWER},
+      {"unlinks the account", InCityOfAccount, &LostAnswers::Unlink, true, SECOND, NEWER},
       {"is killed when asked and goes", Elsewhere, &LostAnswers::DieWhenAsked, true, NEWER},
       {"is killed when asked and stays", Elsewhere, &LostAnswers::DieWhenAsked, false, SECOND},
       {"comes back from another device and goes on there", AtHome, &LostAnswers::ComeBack, true, NEWER},
@@ -250,12 +262,14 @@ const std::vector<LostAnswers::Road>& LostAnswers::Roads() {
 }
 
 TEST_F(LostAnswers, LeaveEachCityToItsPlayer) {
-  WalkAll([](const std::string& operation) { return operation.starts_with("Login") || operation == "GetUserData"; });
+  constexpr size_t SIMPLE = 2;
+  WalkAll([](const std::string& operation) { return operation.starts_with("Login") || operation == "GetUserData"; },
+          std::span(KindOfMishap::ALL).first(SIMPLE));
 }
 
 // Some minutes; worth them when something about signing in has changed:
 //   build/work/carvalon_tests --gtest_also_run_disabled_tests --gtest_filter='LostAnswers.*'
 TEST_F(LostAnswers, DISABLED_OfEveryKindLeaveEachCityToItsPlayer) {
-  WalkAll([](const std::string&) { return true; });
+  WalkAll([](const std::string&) { return true; }, KindOfMishap::ALL);
 }
 }  // namespace

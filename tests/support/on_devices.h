@@ -67,7 +67,8 @@ class OnDevices : public RunningGame {
   }
   std::optional<bool> LogIn(SignInKind kind = SignInKind::Identity) {
     std::optional<bool> answer;
-    GameFSM::Instance->account.LoginWithAccount(kind, [&](bool works) { answer = works; });
+    Scope whileHeWaits;
+    GameFSM::Instance->account.LoginWithAccount(kind, {&whileHeWaits, [&](bool works) { answer = works; }});
     PassUntil([&] { return answer.has_value(); });
     return answer;
   }

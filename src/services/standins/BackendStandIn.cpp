@@ -68,7 +68,7 @@ void BackendStandIn::Send(const std::shared_ptr<Exchange>& exchange) {
   constexpr double BETWEEN_REPEATS = 2, LONGEST_EXCHANGE = 18;
   WriteDown(exchange->operation);
   exchange->response = {{BackendErrorCode::NoConnection, "The server can't be reached"}, {}, {}};
-  exchange->isDone = !network_.IsUp() || Fails();
+  exchange->isDone = !network_.IsUp() || !IsHeard();
   if (!exchange->isDone)
     Background::Run(
         [exchange] {

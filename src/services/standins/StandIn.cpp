@@ -29,6 +29,19 @@ void AnswerQueue::Update(double seconds) {
   pending_ = std::move(later);
 }
 
+void AnswerQueue::Expect(std::vector<Mishap> mishaps) {
+  counts_ = true;
+  mishaps_ = std::move(mishaps);
+  counted_.clear();
+}
+void AnswerQueue::Count(const std::string& operation) {
+  if (counts_) counted_.push_back(operation);
+}
+const Mishap* AnswerQueue::Next() const {
+  auto next = std::ranges::find(mishaps_, counted_.size() + 1, &Mishap::answer);
+  return next == mishaps_.end() ? nullptr : &*next;
+}
+
 int StandIn::CountAsked(std::string_view what) const {
   return int(std::count_if(asked_.begin(), asked_.end(), [&](const Asked& a) { return a.what == what; }));
 }
@@ -38,10 +51,16 @@ void StandIn::WriteDown(std::string what, std::string with) {
   if (asked_.size() > MOST_WRITTEN_DOWN) asked_.pop_front();
 }
 
+bool StandIn::IsHeard() {
+  const Mishap* mishap = queue_.Next();
+  return !Fails() && !(mishap && mishap->kind == Mishap::Unheard);
+}
+
 void StandIn::Answer(std::function<void(bool)> answer, std::function<bool()> isReady) {
   if (staysSilent) return;
-  if (awaited_.size() < MOST_WRITTEN_DOWN) awaited_.push_back(asked_.empty() ? "" : asked_.back().what);
-  bool isHit = awaited_.size() == mishap_.answer, isLost = isHit && mishap_.late <= 0;
-  queue_.Add({this, delay + (isHit ? mishap_.late : 0), std::move(isReady),
+  const Mishap* mishap = queue_.Next();
+  bool isLost = mishap && mishap->kind != Mishap::Late;
+  queue_.Add({this, delay + (mishap ? mishap->seconds : 0), std::move(isReady),
               [this, isLost, answer = std::move(answer)] { answer(!Fails() && !isLost); }});
+  queue_.Count(asked_.back().what);
 }

@@ -23,6 +23,9 @@ class StandIns {
 
   // Hands over the answers that are due; once a frame.
   void Update(double seconds) { queue_.Update(seconds); }
+  // Counts what is asked of all together from now on, and some answers go wrong.
+  void Expect(std::vector<Mishap> mishaps) { queue_.Expect(std::move(mishaps)); }
+  const std::vector<std::string>& Counted() const { return queue_.Counted(); }
   // The player turns the device's clock; the server's goes on.
   void TurnDeviceClock(double seconds);
 
