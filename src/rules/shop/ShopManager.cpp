@@ -97,6 +97,7 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     if (purchase.IsBought()) return Check(purchase, number);
     bool isWish = purchase.outcome == Purchase::Outcome::Cancelled;
     // After a failure the store may have the money all the same, and tell of it later.
+    if (!isWish) ResumeSoon();
     if (isWish && CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
     Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
   };
@@ -113,11 +114,15 @@ void ShopManager::ResumeUnconfirmed() {
   Services::Get().purchases.GetUnconfirmed({this, resume});
 }
 
+void ShopManager::ResumeSoon() {
+  retry_.Stop();
+  retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
+}
+
 void ShopManager::Check(const Purchase& purchase, int number) {
   if (number) After(LONGEST_CHECK, [this, number] { Answer(number, {ShopResult::Outcome::Later}); });
   auto askAgain = [this, number] {
-    retry_.Stop();
-    retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
+    ResumeSoon();
     Answer(number, {ShopResult::Outcome::Later});
   };
   paid_[purchase.transaction] = {purchase.product, ReadNote(purchase).second};

@@ -63,6 +63,7 @@ class ShopManager : public Component {
   };
   void AskForPrices();
   void ResumeUnconfirmed();
+  void ResumeSoon();
   void Check(const Purchase& purchase, int number);
   void Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number);
   double GetDollars(const std::string& product, double usual) const;

@@ -32,20 +32,20 @@ void PurchasesStandIn::GetProducts(std::vector<std::string> ids, Reply<const std
 
 void PurchasesStandIn::Buy(std::string product, std::string note, Reply<const Purchase&> done) {
   WriteDown("Buy", product);
-  Answer([this, product = std::move(product), note = std::move(note), done](bool works) {
-    if (!works || !CanSell(product)) return done({Purchase::Outcome::Failed, product, "", note});
-    if (!askPlayer) return Finish(true, product, note, done);
-    askPlayer(Describe(*StoreProduct::Find(product)),
-              [this, product, note, done](bool agrees) { Finish(agrees, product, note, done); });
+  Answer([this, product = std::move(product), note = std::move(note), done, isHeard = IsHeard()](bool works) {
+    if (!isHeard || !CanSell(product)) return done({Purchase::Outcome::Failed, product, "", note});
+    auto finish = [=, this](bool agrees) { Finish(agrees, works, product, note, done); };
+    askPlayer ? askPlayer(Describe(*StoreProduct::Find(product)), finish) : finish(true);
   });
 }
 
-void PurchasesStandIn::Finish(bool agrees, std::string product, std::string note, Reply<const Purchase&> done) {
+void PurchasesStandIn::Finish(bool agrees, bool tells, std::string product, std::string note,
+                              Reply<const Purchase&> done) {
   Purchase purchase{agrees ? Purchase::Outcome::Failed : Purchase::Outcome::Cancelled, product, "", note};
   if (agrees && !fails && network_.IsUp()) {
     auto sales = StoreSale::ReadAll();
     sales.push_back({NewTransaction(), product, note});
-    if (StoreSale::WriteAll(sales)) {
+    if (StoreSale::WriteAll(sales) && tells) {
       purchase.outcome = Purchase::Outcome::Bought;
       purchase.transaction = sales.back().transaction;
     }

@@ -17,6 +17,6 @@ class PurchasesStandIn final : public Purchases, public StandIn {
 
  private:
   bool CanSell(const std::string& product) const;
-  void Finish(bool agrees, std::string product, std::string note, Reply<const Purchase&> done);
+  void Finish(bool agrees, bool tells, std::string product, std::string note, Reply<const Purchase&> done);
   Network& network_;
 };

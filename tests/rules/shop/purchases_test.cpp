@@ -168,18 +168,16 @@ TEST_F(PurchasesTest, WhatCountsOnceIsNotPaidAgainWhileItWaitsForTheServer) {
 TEST_F(PurchasesTest, WhatWasPaidThoughTheStoreSpokeOfAFailureHoldsWhatWasSeen) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().purchases.askPlayer = nullptr;
-  game->Outside().purchases.fails = true;
+  game->Outside().Expect({{.answer = 1}});  // the store takes the money, and its answer gets lost
   int before = Held();
   TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
   offered.hardCoinsContent *= 3;
   TarskShopItem::SetSentContents({offered});
   EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Failed);
   TarskShopItem::SetSentContents({});
-  game->Outside().purchases.fails = false;
-  ASSERT_EQ(CurrentGame::gameData->orderedContents.size(), 1u);
-  StoreSale::WriteAll({{"T-late", "hardCoinPack1", CurrentGame::gameData->orderedContents.begin()->first + "#"}});
-  ShopManager::Instance->Init();
-  EXPECT_TRUE(PassUntil([&] { return Held() == before + offered.hardCoinsContent; })) << Held() - before;
+  EXPECT_EQ(Held(), before);
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  EXPECT_EQ(Held(), before + offered.hardCoinsContent);
   EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
 }
 
