@@ -26,6 +26,11 @@ constexpr double ON_ITS_WAY = 1.5;   // seconds in which windows come and go
 // What the game rightly notes when the server is slow, refuses or is gone, or when something ends while it is pressed.
 const char* const RIGHT[] = {
     "Error in retrieving the",
+    "Resetting is IsUploading",
+    "Error retrieving",
+    "Timeout requesting campaigns",
+    "Server sync failed",
+    "Server time is null",
     "[Multiplayer] Timeout!",
     "Can't download enemy info",
     "Unable to download game data!",
@@ -56,18 +61,6 @@ std::set<int> NumbersIn(const std::string& text) {
 int HardCoins() {
   auto& all = CurrentGame::gameData->resources;
   return all.contains("HARD_COIN") ? all["HARD_COIN"] : 0;
-}
-
-// What a player would miss, a line each.
-std::vector<std::string> Belongings(const GameData& game) {
-  std::vector<std::string> all;
-  for (auto& [name, amount] : game.resources) all.push_back(name + " " + std::to_string(amount));
-  for (auto& f : game.fighters)
-    all.push_back("gladiator " + f->name + ", experience " + std::to_string(f->totalExperience) + ", items " +
-                  std::to_string(f->GetAllItems().size()));
-  all.push_back("buildings " + std::to_string(game.buildings.size()));
-  all.push_back("rewards " + std::to_string(game.pendingRewards.size()));
-  return all;
 }
 
 std::string Difference(const std::string& one, const std::vector<std::string>& its, const std::string& other,
@@ -208,6 +201,17 @@ std::string WhatMustHold::InWaiting() {
   }
   waits_ = std::move(now);
   return "";
+}
+
+std::vector<std::string> WhatMustHold::Belongings(const GameData& game) {
+  std::vector<std::string> all;
+  for (auto& [name, amount] : game.resources) all.push_back(name + " " + std::to_string(amount));
+  for (auto& f : game.fighters)
+    all.push_back("gladiator " + f->name + ", experience " + std::to_string(f->totalExperience) + ", items " +
+                  std::to_string(f->GetAllItems().size()));
+  all.push_back("buildings " + std::to_string(game.buildings.size()));
+  all.push_back("rewards " + std::to_string(game.pendingRewards.size()));
+  return all;
 }
 
 std::string WhatMustHold::AfterLeaving() {

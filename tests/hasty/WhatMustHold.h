@@ -14,7 +14,8 @@ class WhatMustHold {
 
   void BeforeStep();
   std::string AfterStep(Hands& hands);
-  std::string AfterLeaving();                // the device holds what the game holds
+  std::string AfterLeaving();                                        // the device holds what the game holds
+  static std::vector<std::string> Belongings(const GameData& game);  // what a player would miss, a line each
   static std::string WhatIsHeld(bool ends);  // what the next life has to begin with; `ends`: the game is closed
   std::string AfterStart() const;
   void PriceIsNoMatter() { coins_.reset(); }
