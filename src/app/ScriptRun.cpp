@@ -95,18 +95,24 @@ void ScriptRun::Start() {
   game_->Begin();
 }
 
+// As with the window.
+void ScriptRun::Close() {
+  game_->Pause(true);
+  game_.reset();
+}
+
 std::string ScriptRun::Do(const ScriptStep& step) {
   using Kind = ScriptStep::Kind;
   if (step.kind == Kind::Offline || step.kind == Kind::Online) state_.isOnline = step.kind == Kind::Online;
   if (step.kind == Kind::Server) (step.what.empty() ? state_.serverDelay : state_.serverFails) = step.seconds;
   if (step.kind == Kind::Kill && game_) BeBornAgain(false);
   if (step.kind == Kind::Restart && game_) {
-    game_.reset();
+    Close();
     BeBornAgain(true);
   }
   if (game_) {
     std::string fault = ScriptPlayer(*game_).Do(step);
-    if (game_->IsClosed()) game_.reset();
+    if (game_->IsClosed()) Close();
     return fault;
   }
   switch (step.kind) {

@@ -25,6 +25,7 @@ class ScriptRun {
   [[noreturn]] void BeBornAgain(bool isRunning);
   bool ReadLine(std::string& line);
   void Start();
+  void Close();
   bool TakesPictures() const;
   std::string Do(const ScriptStep& step);
   void Explain(const std::string& line, const std::string& fault);

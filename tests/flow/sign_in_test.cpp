@@ -239,6 +239,16 @@ TEST_F(SignInTest, WhoeverLeavesAtOnceComesBackWithoutAQuestion) {
   EXPECT_TRUE(ComesToCity()) << ScreenReader::Describe();
 }
 
+TEST_F(SignInTest, WhoeverClosesTheWindowFindsHisLastStepsOnHisOtherDevice) {
+  PlayAndUpload(777);
+  CurrentGame::gameData->resources["WOOD"] = 778;
+  game->Close();
+  game->Run();
+  LoseCity();
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(Wood(), 778);
+}
+
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   PlayAndUpload(777);
   Services::Get().backend.Ask(UpdateUserData{{{QevOnlineManager::SAVE_KEY, "no city at all"}}, {}});
