@@ -14,24 +14,26 @@
 // nobody gets stuck.
 namespace {
 namespace fs = std::filesystem;
-constexpr double LATE = 12;                                         // seconds; nobody waits so long for an answer
 constexpr int FIRST = 777, NEWER = 888, SECOND = 333, EARNED = 55;  // wood of two players, and stone of either
 
-class LostAnswers : public OnDevices {
- protected:
-  // Where a road begins: on the first player's device, on another's, or there while the first one's city is on it.
-  enum Place { AtHome, Elsewhere, InCityOfAccount };
-  struct Road {
-    const char* name;
-    Place from;
-    void (LostAnswers::*begin)();
-    bool wantsOnline;         // his answer when he is asked which city is to go on
-    int wood;                 // of the city where he wants to be
-    int otherwise = 0;        // of the one where he stays when he was told that it did not work
-    int woodOfFirst = NEWER;  // on the server in the end
-  };
-  static const std::vector<Road>& Roads();
+class LostAnswers;
+// Where a road begins: on the first player's device, on another's, or there while the first one's city is on it.
+enum Place { AtHome, Elsewhere, InCityOfAccount };
+struct AccountRoad {
+  const char* name;
+  Place from;
+  void (LostAnswers::*begin)();
+  bool wantsOnline;         // his answer when he is asked which city is to go on
+  int wood;                 // of the city where he wants to be
+  int otherwise = 0;        // of the one where he stays when he was told that it did not work
+  int woodOfFirst = NEWER;  // on the server in the end
+};
 
+class LostAnswers : public OnDevices, public testing::WithParamInterface<AccountRoad> {
+ public:
+  static std::vector<AccountRoad> Roads();
+
+ protected:
   // Two players with a city, and with what others know of them.
   void BeSomebody(int wood, const std::string& name, int fame) {
     PlayAndUpload(wood);
@@ -124,11 +126,12 @@ class LostAnswers : public OnDevices {
   }
 
   // He takes his time to answer, and works for his city as soon as he can.
-  bool ComesToRest(const Road& road) {
-    constexpr int THOUGHT = 60, LONGEST = 60 * 200;           // frames
-    constexpr int CALM = 60 * (int(KindOfMishap::LATE) + 2);  // nothing that is late is still to come
+  bool ComesToRest(const AccountRoad& road) {
+    constexpr int THOUGHT = 60, LONGEST = 60 * 200;  // frames
+    int isCalm = 90;
+    for (const Mishap& mishap : mishaps) isCalm += int(mishap.seconds * 60);  // it is still to come
     int asked = 0, free = 0, calm = 0;
-    for (int frame = 0; frame < LONGEST && calm < CALM; ++frame) {
+    for (int frame = 0; frame < LONGEST && calm < isCalm; ++frame) {
       game->Frame();
       HearOfClanOften();
       asked = SaveConflicts::IsAsking() ? asked + 1 : 0;
@@ -150,7 +153,7 @@ class LostAnswers : public OnDevices {
       calm = isHome ? calm + 1 : 0;
       if (!isHome) onTheWay = game->Outside().Counted();
     }
-    return calm >= CALM;
+    return calm >= isCalm;
   }
 
   std::shared_ptr<UserInfo> ProfileOf(const std::string& player) {
@@ -190,7 +193,7 @@ class LostAnswers : public OnDevices {
                       std::to_string(player == earner ? EARNED : 0), isFirst ? "5" : "0", isFirst ? "0" : "5"});
   }
 
-  void Walk(const Road& road, std::vector<Mishap> expected) {
+  void Walk(const AccountRoad& road, std::vector<Mishap> expected) {
     game.reset();
     folder = world + "-run-" + std::to_string(++runs);
     fs::copy(FolderOf(road.from), folder, fs::copy_options::recursive);
@@ -213,20 +216,18 @@ class LostAnswers : public OnDevices {
     fs::remove_all(folder);
   }
   void WalkAll(bool (*matters)(const std::string& operation), std::span<const KindOfMishap> kinds) {
+    const AccountRoad& road = GetParam();
     MakeWorld();
-    for (const Road& road : Roads()) {
-      SCOPED_TRACE(road.name);
-      Walk(road, {});
-      const std::vector<std::string> answers = onTheWay;
-      for (size_t i = 1; i <= answers.size(); ++i) {
-        if (!matters(answers[i - 1])) continue;
-        std::vector<std::string> asked = answers;
-        for (const KindOfMishap& kind : kinds) {
-          SCOPED_TRACE(Log::Fill("{0} {1} {2}", {std::to_string(i), answers[i - 1], kind.name}));
-          auto all = kind.of(i, asked);
-          if (!all.empty()) Walk(road, all);
-          if (&kind == &kinds.front()) asked = onTheWay;
-        }
+    Walk(road, {});
+    const std::vector<std::string> answers = onTheWay;
+    for (size_t i = 1; i <= answers.size(); ++i) {
+      if (!matters(answers[i - 1])) continue;
+      std::vector<std::string> asked = answers;
+      for (const KindOfMishap& kind : kinds) {
+        SCOPED_TRACE(Log::Fill("{0} {1} {2}", {std::to_string(i), answers[i - 1], kind.name}));
+        auto all = kind.of(i, asked);
+        if (!all.empty()) Walk(road, all);
+        if (&kind == &kinds.front()) asked = onTheWay;
       }
     }
   }
@@ -241,8 +242,8 @@ class LostAnswers : public OnDevices {
   int runs = 0;
 };
 
-const std::vector<LostAnswers::Road>& LostAnswers::Roads() {
-  static const std::vector<Road> roads = {
+std::vector<AccountRoad> LostAnswers::Roads() {
+  return {
       {"signs in and goes", Elsewhere, &LostAnswers::SignIn, true, NEWER, SECOND},
       {"signs in and stays", Elsewhere, &LostAnswers::SignIn, false, SECOND},
       {"signs in with an account without a city", Elsewhere, &LostAnswers::SignInAnew, false, SECOND},
@@ -258,18 +259,23 @@ const std::vector<LostAnswers::Road>& LostAnswers::Roads() {
       {"begins after another device and goes on there", AtHome, &LostAnswers::BeginHere, true, NEWER},
       {"begins after another device and stays", AtHome, &LostAnswers::BeginHere, false, FIRST, 0, FIRST},
   };
-  return roads;
 }
 
-TEST_F(LostAnswers, LeaveEachCityToItsPlayer) {
+TEST_P(LostAnswers, LeaveEachCityToItsPlayer) {
   constexpr size_t SIMPLE = 2;
   WalkAll([](const std::string& operation) { return operation.starts_with("Login") || operation == "GetUserData"; },
           std::span(KindOfMishap::ALL).first(SIMPLE));
 }
 
-// Some minutes; worth them when something about signing in has changed:
-//   build/work/carvalon_tests --gtest_also_run_disabled_tests --gtest_filter='LostAnswers.*'
-TEST_F(LostAnswers, DISABLED_OfEveryKindLeaveEachCityToItsPlayer) {
+// Half an hour; worth it when something about signing in has changed:
+//   build/work/carvalon_tests --gtest_also_run_disabled_tests --gtest_filter='*LostAnswers.DISABLED*'
+TEST_P(LostAnswers, DISABLED_OfEveryKindLeaveEachCityToItsPlayer) {
   WalkAll([](const std::string&) { return true; }, KindOfMishap::ALL);
 }
+
+INSTANTIATE_TEST_SUITE_P(Whoever, LostAnswers, testing::ValuesIn(LostAnswers::Roads()), [](auto& road) {
+  std::string name = road.param.name;
+  std::ranges::replace(name, ' ', '_');
+  return name;
+});
 }  // namespace
