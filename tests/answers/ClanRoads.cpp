@@ -175,6 +175,7 @@ const Road chest(
         return ClanChestChallengeController::Instance->GetState() ==
                ClanChestChallengeController::State::WaitingForConsume;
       };
+      Open(player, "chestButton");  // it asks again while he looks
       player.Until(waits, 60);
       player.Ask(
           "m_getRewardButton", [&] { return !waits(); }, [&] { Open(player, "chestButton"); });

@@ -82,8 +82,13 @@ void PatientPlayer::Cheat(const std::string& name, const std::vector<std::string
 
 void PatientPlayer::Close() {
   constexpr int MOST = 20;  // one may open the next
-  for (int i = 0; i < MOST && QevWindow::GetOpenedWindows() > 0; ++i) {
-    Sees("msgLabel") && Sees("closeButton") ? Press("closeButton") : QevWindow::CloseAll();  // what must be read
+  for (int i = 0; i < MOST && QevWindow::GetUppermost(); ++i) {
+    if (Sees("msgLabel") && Sees("closeButton"))
+      Press("closeButton");  // what must be read
+    else if (QevWindow::GetOpenedWindows() > 0)
+      QevWindow::CloseAll();
+    else
+      QevWindow::GetUppermost()->PressCross();  // a question whose window has gone
     Pass(0.6);
   }
 }
