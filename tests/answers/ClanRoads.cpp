@@ -217,7 +217,8 @@ const Road gettingOrbs(
     "asks for orbs and gets them", Road::GROWN,
     [](Player& player) {
       player.Ask(
-          "sendButton", [] { return ClanHelper::GetTimeToNextRequest().ticks > 0; },
+          "sendButton",
+          [] { return CurrentGame::gameData->orbsRequestDate.IsSet() || ClanHelper::GetTimeToNextRequest().ticks > 0; },
           [&] {
             Open(player, "orbsButton");
             player.Press("askClanButton");

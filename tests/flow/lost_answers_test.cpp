@@ -125,6 +125,17 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
     if (PlayFabCore* core = PlayFabCore::Instance) core->LocalSaveGameElapsedTime = 0.5;
   }
 
+  // Killed, he has what lies on the disk in that moment, and begins again.
+  void DieInTime() {
+    constexpr int A_MOMENT = 60;  // frames; what is repeated by itself has not been yet
+    if (!isToDie || game->Outside().Counted().size() < mishaps[0].answer || ++sinceMishap < A_MOMENT) return;
+    isToDie = hasEarned = false;
+    earner.clear();
+    std::string dead = std::exchange(folder, folder + "-again");
+    fs::copy(dead, folder, fs::copy_options::recursive);
+    Start();
+    fs::remove_all(dead);
+  }
   // He takes his time to answer, and works for his city as soon as he can.
   bool ComesToRest(const AccountRoad& road) {
     constexpr int THOUGHT = 60, LONGEST = 60 * 200;  // frames
@@ -133,6 +144,7 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
     int asked = 0, free = 0, calm = 0;
     for (int frame = 0; frame < LONGEST && calm < isCalm; ++frame) {
       game->Frame();
+      DieInTime();
       HearOfClanOften();
       asked = SaveConflicts::IsAsking() ? asked + 1 : 0;
       if (asked > THOUGHT) {
@@ -153,7 +165,7 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
       calm = isHome ? calm + 1 : 0;
       if (!isHome) onTheWay = game->Outside().Counted();
     }
-    return calm >= isCalm;
+    return calm >= isCalm && !isToDie;
   }
 
   std::shared_ptr<UserInfo> ProfileOf(const std::string& player) {
@@ -193,7 +205,7 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
                       std::to_string(player == earner ? EARNED : 0), isFirst ? "5" : "0", isFirst ? "0" : "5"});
   }
 
-  void Walk(const AccountRoad& road, std::vector<Mishap> expected) {
+  void Walk(const AccountRoad& road, std::vector<Mishap> expected, bool isDeadly = false) {
     game.reset();
     folder = world + "-run-" + std::to_string(++runs);
     fs::copy(FolderOf(road.from), folder, fs::copy_options::recursive);
@@ -203,6 +215,8 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
     GiveOrbs();
     hasEarned = false;
     earner.clear();
+    isToDie = isDeadly;
+    sinceMishap = 0;
     game->Outside().Expect(mishaps = std::move(expected));
     (this->*road.begin)();
     onTheWay = game->Outside().Counted();
@@ -239,6 +253,8 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
   std::string earner;  // unless he was asked since
   std::vector<Mishap> mishaps;
   std::vector<std::string> onTheWay;
+  bool isToDie = false;  // soon after the first mishap
+  int sinceMishap = 0;   // frames
   int runs = 0;
 };
 
@@ -267,10 +283,18 @@ TEST_P(LostAnswers, LeaveEachCityToItsPlayer) {
           std::span(KindOfMishap::ALL).first(SIMPLE));
 }
 
-// Half an hour; worth it when something about signing in has changed:
+// Some minutes for each road; worth them when something about signing in has changed:
 //   build/work/carvalon_tests --gtest_also_run_disabled_tests --gtest_filter='*LostAnswers.DISABLED*'
 TEST_P(LostAnswers, DISABLED_OfEveryKindLeaveEachCityToItsPlayer) {
   WalkAll([](const std::string&) { return true; }, KindOfMishap::ALL);
+}
+TEST_P(LostAnswers, DISABLED_LeaveEachCityToItsPlayerThoughHeIsKilledThen) {
+  MakeWorld();
+  Walk(GetParam(), {});
+  for (size_t answer = 1, all = onTheWay.size(); answer <= all; ++answer) {
+    SCOPED_TRACE(answer);
+    Walk(GetParam(), {{answer}}, true);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Whoever, LostAnswers, testing::ValuesIn(LostAnswers::Roads()), [](auto& road) {
