@@ -275,6 +275,10 @@ void SaveGameManager::OnUploaded(int upload, bool success) {
     Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
     RestoreUploadDate();
     uploads.SetSecondsLeftToUpload(TIME_TO_RETRY_AFTER_UPLOAD_ERROR);
+    if (!whenUploaded_.empty()) {  // no other save may come for long
+      if (!soft_) softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_UPLOAD_ERROR;
+      soft_.Add({.forceUpload = true});
+    }
   }
   if (!wasCancelled) OnSaved();
   UploadCompleteHandler(success);

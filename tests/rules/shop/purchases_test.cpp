@@ -188,6 +188,18 @@ TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
   EXPECT_FALSE(GetCurrencyInDollars("usd", 4.99));
 }
 
+TEST_F(PurchasesTest, TheStoreHearsThatItsGoodsAreSafeThoughTheirUploadGotLostAndThePlayerOnlyLooksOn) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(5);
+  game->Outside().purchases.askPlayer = nullptr;
+  ASSERT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
+  game->Outside().backend.fails = true;
+  Pass(1);
+  game->Outside().backend.fails = false;
+  EXPECT_FALSE(StoreSale::ReadAll().at(0).isConfirmed);
+  EXPECT_TRUE(PassUntil([] { return StoreSale::ReadAll().at(0).isConfirmed; }));
+}
+
 TEST_F(PurchasesTest, WhoRefusesOrHasNoConnectionPaysNothingAndGetsNothing) {
   ASSERT_TRUE(ComesToCity());
   int before = Held();
