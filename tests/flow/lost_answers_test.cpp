@@ -139,10 +139,10 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
   // He takes his time to answer, and works for his city as soon as he can.
   bool ComesToRest(const AccountRoad& road) {
     constexpr int THOUGHT = 60, LONGEST = 60 * 200;  // frames
-    int isCalm = 90;
-    for (const Mishap& mishap : mishaps) isCalm += int(mishap.seconds * 60);  // it is still to come
+    int calmAfter = 90;
+    for (const Mishap& mishap : mishaps) calmAfter += int(mishap.seconds * 60);  // it is still to come
     int asked = 0, free = 0, calm = 0;
-    for (int frame = 0; frame < LONGEST && calm < isCalm; ++frame) {
+    for (int frame = 0; frame < LONGEST && calm < calmAfter; ++frame) {
       game->Frame();
       DieInTime();
       HearOfClanOften();
@@ -165,7 +165,7 @@ class LostAnswers : public OnDevices, public testing::WithParamInterface<Account
       calm = isHome ? calm + 1 : 0;
       if (!isHome) onTheWay = game->Outside().Counted();
     }
-    return calm >= isCalm && !isToDie;
+    return calm >= calmAfter && !isToDie;
   }
 
   std::shared_ptr<UserInfo> ProfileOf(const std::string& player) {
