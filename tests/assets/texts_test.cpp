@@ -33,6 +33,7 @@ const std::set<std::string> OTHER_NAMES = {
     "FIGHT_IS_AUTOMATIC",
     "FIGHT_IS_FAST",
     "MP_LAST_SCORE",
+    "MATCH_PENALTY",
     "PRICE_PENALTY",
     "SURRENDER_BEFORE_BATTLE",
     "SURRENDER_DURING_BATTLE",

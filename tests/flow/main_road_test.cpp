@@ -5,6 +5,8 @@
 #include "data/resources/QevResourcesManager.h"
 #include "devtools/Cheats.h"
 #include "engine/base/random.h"
+#include "engine/files/files.h"
+#include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
 #include "rules/map/MapManager.h"
@@ -130,6 +132,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     game.reset();
     if (end != End::Closed) CrashControl::SetPayerPref(end == End::KilledInTheBackground ? 1 : 0);
     if (end == End::BrokenDown) CrashControl::MarkBreakdown();
+    std::string path = Files::DataFolder() + "/preferences.json", before = Files::Read(path).value_or("");
     ASSERT_TRUE(ComesToCity());
     Pass(1);
     bool isPunished = end != End::BrokenDown && !isWon && !isLost;
@@ -140,9 +143,13 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     EXPECT_EQ(CampaignMatch::All().front()->IsAlreadyPlayed(MatchDifficulties::NORMAL), isWon);
     EXPECT_EQ(CurrentGame::gameData->resources["GOLD"] > gold, isWon);
     EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
+    game.reset();
+    ASSERT_TRUE(Files::Write(path, before));  // killed again, before the device had forgotten the match
+    Preferences::Reload();
     ASSERT_TRUE(ComesToCity());
     Pass(1);
     EXPECT_FALSE(ScreenReader::Find("You left a fight")) << "a second time";
+    EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
   }
 }
 

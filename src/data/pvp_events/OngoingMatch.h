@@ -4,7 +4,7 @@
 // A match that has been paid for and not been fought.
 struct OngoingMatch {
   std::shared_ptr<MatchSnapshot> matchSnapshot;
-  std::string id;  // in DecidedMatches, of the last result that was written down here
+  std::string id;  // in DecidedMatches, of the last match that was settled here
   std::string matchSnapshotUploadId;
   std::string attackerId;
   std::string defenderId;

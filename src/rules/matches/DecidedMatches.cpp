@@ -45,12 +45,11 @@ Matches Read() {
 Matches ReadOpen() {
   if (!CurrentGame::gameData) return {};
   Matches all = Read();
-  const auto& last = CurrentGame::gameData->onGoingMatch;
   std::erase_if(all, [&](const DecidedMatch& match) {
     const auto& result = match.result;
     bool isMine = result && result->matchSnapshot && result->matchSnapshot->playerInfo &&
                   result->matchSnapshot->playerInfo->id == CurrentGame::UserId();
-    return !isMine || (last && last->id == match.id);
+    return !isMine || DecidedMatches::IsWrittenDown(match.id);
   });
   return all;
 }
@@ -77,6 +76,11 @@ void DecidedMatches::OnWrittenDown(const std::string& id) {
   if (!record->id.empty()) Forget(record->id);
   record->id = id;
   WhenSaved([id] { Forget(id); });
+}
+
+bool DecidedMatches::IsWrittenDown(const std::string& id) {
+  const auto& last = CurrentGame::gameData->onGoingMatch;
+  return last && last->id == id;
 }
 
 bool DecidedMatches::AreAny() { return !ReadOpen().empty(); }

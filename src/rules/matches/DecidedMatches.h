@@ -14,6 +14,7 @@ class DecidedMatches {
 
   static std::string Keep(std::shared_ptr<MatchResult> result);  // answers the name by which it is known here
   static void OnWrittenDown(const std::string& id);              // in the same step as what it has changed
+  static bool IsWrittenDown(const std::string& id);              // and nothing after it
   static bool AreAny();                                          // of the player's
   // One of them whose match is known; whether it was won. The saved game names only the last: save before the next.
   static bool WriteDown();

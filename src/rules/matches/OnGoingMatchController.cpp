@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/storage/SaveSoon.h"
+#include "engine/base/guid.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/files/assets.h"
@@ -27,10 +28,12 @@ DESCRIBE(OnGoingMatchController) {
 
 namespace {
 constexpr const char* HEALING_LESSON = "HealGladiatorTutorial";
-constexpr const char* PRICE = "PRICE_PENALTY";  // in the preferences, beside what else the match costs
+// In the preferences, beside what else the match costs.
+constexpr const char* PRICE = "PRICE_PENALTY";
+constexpr const char* MATCH = "MATCH_PENALTY";  // by this name the saved game knows whether it was settled
 
 void ForgetMatch() {
-  Preferences::Delete(PRICE);
+  for (const char* key : {PRICE, MATCH}) Preferences::Delete(key);
   MultiplayerRecords::ClearFightersForOnGoingMatch();
 }
 }  // namespace
@@ -58,6 +61,7 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
   combat.Arena.OnLastDeathState.Add(this, &OnGoingMatchController::OnLastDeath);  // once for all rounds
   // What the fight has cost stays paid from now on.
   SaveSoon();
+  Preferences::SetText(MATCH, NewGuid());
   OnQuit();  // a game that is killed has no time for it
 }
 
@@ -110,6 +114,10 @@ bool OnGoingMatchPenalty::IsDue() {
          (MultiplayerRecords::ThereIsAnOnGoingMatch() && last && last->lastGameKilledOrQuit());
 }
 
+bool OnGoingMatchPenalty::IsSettled() {
+  return Preferences::Has(MATCH) && DecidedMatches::IsWrittenDown(Preferences::GetText(MATCH));
+}
+
 bool OnGoingMatchPenalty::IsForgiven() {
   return FighterSurroundings::activeTutorialStage && !CurrentGame::gameData->IsTutorialCompleted(HEALING_LESSON);
 }
@@ -140,6 +148,7 @@ bool OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighter
 }
 
 void OnGoingMatchPenalty::ResetData() {
+  if (Preferences::Has(MATCH)) DecidedMatches::OnWrittenDown(Preferences::GetText(MATCH));
   bool isClean = !MultiplayerRecords::ThereIsAnOnGoingMatch() && !MultiplayerRecords::LastMultiplayerOverTimeOut() &&
                  !Preferences::Has(PRICE);
   if (isClean) return;

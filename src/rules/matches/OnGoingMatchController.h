@@ -37,10 +37,11 @@ class OnGoingMatchController : public Component {
 // What leaving a match costs.
 namespace OnGoingMatchPenalty {
 bool IsDue();       // one was left by closing the game, or the last one against a player ran out of time
+bool IsSettled();   // the saved game has it already, and only the device had no time to forget it
 bool IsForgiven();  // whoever is still being taught does not know yet how to heal
 QevResourcesCollection::List GetPrice();  // that was paid for the match
 void Forgive();                           // whoever is not to blame gets the price back
 // Whether one of an event's lives has gone with it.
 bool Apply(const MultiplayerRecords::LifeByFighter& fighterIds, int famePenalty);
-void ResetData();
+void ResetData();  // in the same step as what it has cost
 }  // namespace OnGoingMatchPenalty

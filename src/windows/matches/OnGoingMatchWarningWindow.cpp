@@ -73,6 +73,7 @@ bool IsBusy() {
 }
 
 void SettleLeftMatch() {
+  if (OnGoingMatchPenalty::IsSettled()) return OnGoingMatchPenalty::ResetData();
   if (!OnGoingMatchPenalty::IsDue()) return OnGoingMatchPenalty::Forgive();
   if (OnGoingMatchPenalty::IsForgiven()) {
     Log::Warning("Unable to launch the penalty window until the player has finished the healing tutorial!");
