@@ -92,7 +92,10 @@ Routine LeftMatchAtHome::Check() {
   SettleLeftMatch();
   // The stage of an event is known only when the server has sent it.
   while (DecidedMatches::AreAny()) {
-    if (!IsBusy() && DecidedMatches::WriteDown()) QevWindow::Of<OnGoingMatchWarningWindow>().TellOfWin();
+    if (!IsBusy()) {
+      if (DecidedMatches::WriteDown()) QevWindow::Of<OnGoingMatchWarningWindow>().TellOfWin();
+      if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
+    }
     co_await Seconds(ASKS_AGAIN);
   }
 }
