@@ -68,7 +68,7 @@ void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
   wonOrLostTitle->fill = won ? "green" : "red";
   direction->icon = isOwn ? "attack" : "defence";
   userNameLabel->text = other.name;
-  float ago = float((DeviceClock::UtcNow() - result->matchDate).TotalSeconds());
+  float ago = float((CurrentGame::ServerTime() - result->matchDate).TotalSeconds());
   dateAgoLabel->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
   userLevelLabel->text = std::to_string(other.cityLevel + 1);
   fameLabel->text = Grouped(other.fame);
