@@ -105,8 +105,6 @@ void EndGameWindow::EndMatchAnimation() {
   else
     FightersSequence(line, false);
   bool hasChest = HasChest();
-  skipBtn->label = Words::Key("_SKIP");
-  skipBtn->icon = "";
   line.OnComplete([this, hasChest] {
     skipBtn->label = Words::Key(hasChest ? "OPEN_CHEST" : "_NEXT");
     skipBtn->icon = hasChest ? "chest" : "";
@@ -124,7 +122,6 @@ void EndGameWindow::EndMatchAnimationReplay() {
   FightersSequence(line, true);
   line.OnComplete([this] {
     skipBtn->label = Words::Key("_NEXT");
-    skipBtn->icon = "";
     EnableRevengeIfPossible();
   });
 }
