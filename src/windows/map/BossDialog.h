@@ -8,13 +8,15 @@ class Sign;
 class BossDialog : public Component {
  public:
   DESCRIBED_CLASS(BossDialog)
-  static void ShowDialog(MapBossInfo& boss, Object& layer);
+  static void ShowDialog(MapBossInfo& boss, Object& layer, Object& signs);
 
  protected:
   void OnFrame() override;
+  void OnDestroy() override;
 
  private:
   Ref<MapBossInfo> boss_;
+  Ref<Object> signs_;  // of the map, which would stand before him
   Ref<Text> text;
   Ref<Sign> speaker;
   float seconds_ = 0;

@@ -207,7 +207,7 @@ void MapHud::ShowChallengeProgress() {
 }
 
 void MapHud::ShowBossDialog(MapBossInfo& boss) {
-  BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object);
+  BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, SignLayer());
 }
 
 // The road of the next mission, and the button that leads there.
