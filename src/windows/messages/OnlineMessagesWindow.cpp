@@ -138,7 +138,9 @@ void OnlineMessagesAndSocialWindow::Refresh() {
 void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   letter->object->SetActive(message != nullptr);
   nothing->object->SetActive(!message);
-  bool hasGift = message && OnlineMessagesController::HasGift(*message);
+  OnlineMessagesController::Bundle gift;
+  if (message && OnlineMessagesController::HasGift(*message)) gift = OnlineMessagesController::ReadGift(*message);
+  bool hasGift = gift != nullptr;
   openGift->object->SetActive(hasGift);
   bool hasLink =
       message && message->messageType == OnlineMessageType::TYPE_URL && message->body.starts_with("https://");
@@ -160,8 +162,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   if (!hasGift) return;
   int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));
   expires->text = DaysText("MESSAGE_OPEN_WITHIN_DAY", "MESSAGE_OPEN_WITHIN_DAYS", days);
-  auto gift = OnlineMessagesController::ReadGift(*message);
-  presents.Show(gift ? gift->GetAllRewards() : RewardsRegistry::Lines(),
+  presents.Show(gift->GetAllRewards(),
                 [](QevResourceIconPair& shown, const RewardsRegistry::Line& line) { shown.SetReward(*line); });
 }
 
