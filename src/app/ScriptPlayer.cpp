@@ -256,10 +256,11 @@ std::string ScriptPlayer::LookOnAllShapes(const std::string& name) {
   for (auto& shape : SHAPES) {
     game_.SetSize(shape.width, shape.height);
     Wait(AFTER_RESIZE);
+    // Before the check, for which no scene is drawn that a window could keep as its background.
+    if (!game_.TakePicture(name + "-" + shape.name + ".png", &error)) break;
     for (Canvas* canvas : std::vector(Ui::Get().Canvases()))
       for (const std::string& fault : CheckLayout(*canvas))
         std::cerr << name << " " << shape.name << " " << fault << "\n";
-    if (!game_.TakePicture(name + "-" + shape.name + ".png", &error)) break;
   }
   game_.SetSize(int(before.x), int(before.y));
   Wait(AFTER_RESIZE);
