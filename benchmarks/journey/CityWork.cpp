@@ -27,6 +27,8 @@ constexpr Houses HOUSES[] = {{ResourceTypes::GOLD, "GoldWarehouse", "Marketplace
                              {ResourceTypes::STONE, "StoneWarehouse", "Quarry"},
                              {ResourceTypes::IRON, "IronWarehouse", "Mine"}};
 
+constexpr float HOLDS_UP = 6;  // how much is missed what keeps him from getting on
+
 bool IsFull(ResourceTypes type) { return float(Held(type)) >= 0.95f * float(RoomFor(type)); }
 }  // namespace
 
@@ -123,7 +125,7 @@ std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const
 }
 
 float CityWork::HowMissed(const Step& step, const std::set<std::string>& wanted) {
-  constexpr float HOLDS_UP = 6, NEVER_HAD = 3, MAKES = 1.5f;
+  constexpr float NEVER_HAD = 3, MAKES = 1.5f;
   constexpr size_t TEAMS = 9;  // three of three: one fights while the others heal
   auto& team = Mine().fighters;
   bool holdsUp = wanted.contains(step.kind->GetOriginalPrefabName());
@@ -186,9 +188,11 @@ bool CityWork::Build(const Sitting& sitting) {
     if (goal && !wanted.contains(step.kind->GetOriginalPrefabName()) &&
         !AffordsLater(*goal, step, isSoonDone ? time : std::max(time, away)))
       continue;
-    double fits = isSoonDone ? 1 : std::sqrt(std::min(time / away, away / std::max(1.0, time)));
-    double worth = fits * HowMissed(step, wanted) * (1 + UsesSurplus(step)) *
-                   (1 + 0.3 * (CityTotals::GetHqLevel() - step.table->hqLevel));
+    double missed = HowMissed(step, wanted);
+    bool isWelcome = isSoonDone || (missed >= HOLDS_UP && time <= away);  // though the builder rests afterwards
+    double fits = isWelcome ? 1 : std::sqrt(std::min(time / away, away / std::max(1.0, time)));
+    double worth =
+        fits * missed * (1 + UsesSurplus(step)) * (1 + 0.3 * (CityTotals::GetHqLevel() - step.table->hqLevel));
     if (worth > most) most = worth, chosen = &step;
   }
   return chosen && Begin(*chosen);

@@ -30,9 +30,10 @@ using enum MatchDifficulties;
 
 namespace {
 constexpr float FAIR = 0.95f;   // of the power that is advised, or shown
+constexpr float ADVISED = 1;    // that is asked of whoever was beaten
 constexpr int MOST_LEAGUE = 2;  // fights a day while there is something else
 constexpr int LOSSES = 2;       // then he does something else, and comes back healed and stronger
-constexpr float HEALED = 0.9f, STRONGER = 1.02f, MUCH_STRONGER = 1.06f;  // where no road waits for him
+constexpr float HEALED = 0.9f, STRONGER = 1.03f, MUCH_STRONGER = 1.06f;  // where no road waits for him
 
 float Ratio(const School::Team& team, int power) { return float(School::PowerOf(team)) / float(std::max(1, power)); }
 School::Team FitTeam(const BaseMatch* match, float health = School::SOUND) { return School::FindTeam(match, health); }
@@ -73,11 +74,11 @@ bool Fights::FightCampaign(MatchDifficulties difficulty) {
     School::Team team = FitTeam(&mission, health);
     float asked = FAIR;
     if (isBeaten) {
-      asked = std::max(FAIR, lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER));
+      asked = std::max(ADVISED, lastRatio_[name] * (difficulty == NORMAL ? STRONGER : MUCH_STRONGER));
       if (difficulty == NORMAL && Ratio(team, advised) < asked) {  // the road does not wait long: others try
         if (beaten_[name].contains(School::ClassesOf(team)))
           team = School::FindOtherTeam(&mission, health, beaten_[name]);
-        asked = FAIR;
+        asked = ADVISED;
       }
     }
     float ratio = Ratio(team, advised);
@@ -101,7 +102,7 @@ bool Fights::FightChallenge() {
     MatchsFactory::CompleteSnapshotWithCombatMode(*place->GetMission(), *match, true);
     School::Team team = FitTeam(place->GetMission());
     float ratio = Ratio(team, match->totalPower);
-    int& tried = tried_[place->RandomMatchSnapshot->id];
+    int& tried = tried_[match->id + match->date.ToIso()];
     if (team.empty() || ratio < FAIR || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
     ++tried;
     std::string name = place->GetMission()->name;

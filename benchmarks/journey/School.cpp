@@ -17,6 +17,7 @@
 #include "windows/gladiators/equipment/GladiatorEquipment.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
+#include "windows/items/forge/ForgeChoice.h"
 
 namespace {
 constexpr size_t TEAM = 3;
@@ -155,12 +156,28 @@ void School::Dress() {
         QevConsumableItemManager::Instance().UseConsumable(choice.item, one.get());
     }
   }
+  ForgeBest();
   while (Mine().armory.GetFreeSlotsCount(SlotType::Generic) < FREE_PLACES) {
     std::shared_ptr<EquipableItemData> cheapest;
     for (auto& item : Mine().armory.GetAllItems(true))
       if (ArmoryTrade::CanSell(item) && (!cheapest || ArmoryTrade::GetPrice(item) < ArmoryTrade::GetPrice(cheapest)))
         cheapest = item;
     if (!cheapest || !ArmoryTrade::Sell(cheapest)) break;
+  }
+}
+
+// What nobody wears makes the best of what is worn better.
+void School::ForgeBest() {
+  auto forges = CityManager::Instance->entities.GetEntitiesOfType<Forge>();
+  if (forges.empty() || forges[0]->GetLevel() < 1) return;
+  ForgeChoice anvil(*forges[0]);
+  for (auto& worn : anvil.GetMainItems()) {
+    if (worn.owner.empty() || worn.status != ItemForgeStatus::CAN_BE_FORGED) continue;
+    anvil.SetMain(worn.item);
+    for (auto& spare : anvil.GetSecondaryItems())
+      if (spare.canBeChosen) anvil.Toggle(spare.item);
+    if (anvil.GetOffer().CanBeTaken()) anvil.ForgeNow();
+    return;
   }
 }
 

@@ -18,7 +18,7 @@ class School {
   bool Grow();
   bool Heal();
   void Train(double away);
-  void Dress();  // whatever is best; what is left over is sold
+  void Dress();  // whatever is best; what is left over is forged, or sold
 
   // The strongest who are free, sound enough and admitted.
   static Team FindTeam(const BaseMatch* match, float health, const FighterData* staysHome = nullptr);
@@ -29,6 +29,7 @@ class School {
 
  private:
   void ChooseSkills(FighterData& fighter);
+  void ForgeBest();
   bool Join(const Gladiator& recruit);
   bool SendAwayTheWeakest(bool isStatueWaiting);
   Diary& diary_;
