@@ -41,7 +41,7 @@ const char* Options::Help() {
   --help            this text
 
 Steps of a script, one a line:
-  press "Upgrade"   drag A to B   wheel -3   type "text"   see "text"   gone "text"   until "text" 30s
+  press "Upgrade"   drag A to B   hold A (the right mouse button stays down)   release   wheel -3   type "text"   see "text"   gone "text"   until "text" 30s
   wait 5s   follow 60s (a lesson's arrow, to its end) or follow 60s NAME (with pictures)   clock +8h   offline   online   server 2s   server fails 20%   pause   resume   kill   restart   picture NAME
   film FOLDER 10s (30 pictures a second, shot0.png and so on)   both can end with 2x (twice as large) and scene (without windows)
   shapes NAME (pictures on three shapes of screens, and what a player would complain about)

@@ -20,6 +20,7 @@ constexpr Form FORMS[] = {
     {Kind::Kill, "kill", ""},      {Kind::Restart, "restart", ""}, {Kind::Picture, "picture", "pw"},
     {Kind::Cheat, "cheat", "pw"},  {Kind::Wheel, "wheel", "p"},    {Kind::Follow, "follow", "tw"},
     {Kind::Shapes, "shapes", "p"}, {Kind::Server, "server", "s"},  {Kind::Film, "film", "ptw"},
+    {Kind::Hold, "hold", "p"},     {Kind::Release, "release", ""},
 };
 
 // The next word, or a text in quotes in which \" and \n stand for themselves.

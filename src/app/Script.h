@@ -6,6 +6,8 @@ struct ScriptStep {
   enum class Kind {
     Press,
     Drag,
+    Hold,
+    Release,
     Wheel,
     Type,
     See,

@@ -58,6 +58,12 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       return Press(step.what);
     case Kind::Drag:
       return Drag(step.what, step.to);
+    case Kind::Hold:
+      return Hold(step.what);
+    case Kind::Release:
+      Input::Get().Release(Input::Get().Position(Input::SecondButton), Input::SecondButton);
+      Wait(AFTER_PRESS);
+      return "";
     case Kind::Wheel:
       return Turn(step.what);
     case Kind::Type:
@@ -215,6 +221,16 @@ std::string ScriptPlayer::Drag(const std::string& from, const std::string& to) {
   }
   Wait(PRESS);  // let go at rest, so that nothing flies on
   Input::Get().Release(*end);
+  Wait(AFTER_PRESS);
+  return "";
+}
+
+std::string ScriptPlayer::Hold(const std::string& place) {
+  std::string fault;
+  auto at = FindPlace(place, fault);
+  if (!at) return fault;
+  Input::Get().SetMouse(true);
+  Input::Get().Press(*at, Input::SecondButton);
   Wait(AFTER_PRESS);
   return "";
 }

@@ -21,6 +21,7 @@ class ScriptPlayer {
   std::string Press(const std::string& place);
   void Press(vec2 pixel);
   std::string Drag(const std::string& from, const std::string& to);
+  std::string Hold(const std::string& place);  // the second button stays down while he does other things
   std::string Turn(const std::string& wheel);
   std::string Type(const std::string& text);
   std::string Cheat(const ScriptStep& step);

@@ -1,4 +1,3 @@
-#include "engine/input/input.h"
 #include "rules/matches/CombatManager.h"
 #include "support/in_arena.h"
 #include "windows/fight/playing/TacticViewController.h"
@@ -9,7 +8,6 @@ using Time = CombatTimeControllerStates;
 class TacticViewTest : public InArena {
  protected:
   TacticViewTest() {
-    Input::Get().SetMouse(true);
     Place("Nero", {-2, 0});
     GoToFight();
     Pass(4);
@@ -21,7 +19,7 @@ TEST_F(TacticViewTest, PressingHardSlowsTheFightAndShowsItsCellsForAWhile) {
   auto* view = World::Get().Find<TacticViewController>();
   ASSERT_TRUE(view);
   EXPECT_FALSE(World::Get().FindByTag("GridProjector")) << "it is hidden until then";
-  Input::Get().Press({640, 300}, Input::SecondButton);
+  EXPECT_EQ(Do("hold 640,300"), "");
   Pass(1.5f);
   EXPECT_EQ(view->CurrentState(), TacticViewStates::ENABLED);
   EXPECT_EQ(Speed(), Time::TACTIC_VIEW);
@@ -29,7 +27,9 @@ TEST_F(TacticViewTest, PressingHardSlowsTheFightAndShowsItsCellsForAWhile) {
   ASSERT_TRUE(cells);
   EXPECT_GT(cells->Get<FloorMarks>()->opacity, 0.6f);
   EXPECT_EQ(Do("see \"Tactical view\""), "");
-  Input::Get().Release({640, 300}, Input::SecondButton);
+  EXPECT_EQ(Do("drag " + PlaceOf(Combat().GetFighters(true).at(0)->GetPoint()) + " to " + PlaceOf({0, 0})), "");
+  EXPECT_EQ(Speed(), Time::TACTIC_VIEW) << "an order meanwhile lets it go on";
+  EXPECT_EQ(Do("release"), "");
   Pass(1);
   EXPECT_EQ(Speed(), Time::NORMAL);
   EXPECT_EQ(view->CurrentState(), TacticViewStates::MAINTAIN);

@@ -33,7 +33,7 @@ void TacticViewController::OnStart() {
 
 void TacticViewController::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
-  if (now == &combat.combatState) SetEnabled(IsSupported());
+  if (now == &combat.combatState) SetEnabled(true);
   if (now != &combat.lastDeathState) return;
   projector->object->SetActive(false);
   ToggleSlowMotion(false, true);
@@ -61,13 +61,15 @@ void TacticViewController::ToggleSlowMotion(bool on, bool ignoreState) {
   CombatManager& combat = *CombatManager::Instance;
   if (combat.IsReplayAvailable() || (!ignoreState && !combat.IsInCombat())) return;
   CombatTimeController& time = *combat.CombatTimeController;
-  bool isSlow = time.GetCurrentState() == CombatTimeControllerStates::TACTIC_VIEW;
-  if (on && !isSlow) time.ChangeToState(CombatTimeControllerStates::TACTIC_VIEW, false);
+  auto now = time.GetCurrentState();
+  bool isSlow = now == CombatTimeControllerStates::TACTIC_VIEW;
+  if (on && !isSlow && now != CombatTimeControllerStates::PAUSE)
+    time.ChangeToState(CombatTimeControllerStates::TACTIC_VIEW, false);
   if (!on && isSlow) time.Restore(false);
 }
 
 void TacticViewController::OnFrame() {
-  if (FighterSurroundings::IsTutorialActive()) return;
+  if (!IsSupported() || FighterSurroundings::IsTutorialActive()) return;
   if (touchController->IsPressed())
     Press(touchController->Pressure());
   else
@@ -80,7 +82,8 @@ void TacticViewController::Press(float pressure) {
   projector->object->SetActive(true);
   float strength = preasureCurve.At(pressure);
   if (strength > preassureThresholdForSlowMo) {
-    if (std::exchange(isInDefaultTime, false)) ToggleSlowMotion(true, false);
+    isInDefaultTime = false;
+    ToggleSlowMotion(true, false);  // again and again: an order given meanwhile ends its own
   } else {
     ToggleSlowMotion(false, false);
   }
