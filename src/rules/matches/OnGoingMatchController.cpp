@@ -19,6 +19,7 @@
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/ReplayManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
 
 DESCRIBE(OnGoingMatchController) {
@@ -99,8 +100,10 @@ void OnGoingMatchController::OnQuit() {
       lives_[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
   const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
   int fame = match.type == MatchTypes::MULTIPLAYER ? GetFamePenalty(*combatManager) : 0;
+  auto* event = dynamic_cast<const MultiplayerEvent*>(combatManager->Match);
+  bool isCounted = event && event->combatsLimit;  // it allows so many fights, and this one is among them
   Preferences::SetText(PRICE, ToJson(EntryCost::Of(match).cost));
-  MultiplayerRecords::SetFightersForOnGoingMatch(lives_, fame, match.liveEventId);
+  MultiplayerRecords::SetFightersForOnGoingMatch(lives_, fame, isCounted ? event->GetName() : match.liveEventId);
 }
 
 int OnGoingMatchController::GetFamePenalty(const CombatManager& combat) {
@@ -144,6 +147,7 @@ bool OnGoingMatchPenalty::Apply(const MultiplayerRecords::LifeByFighter& fighter
   bool costsLife =
       !event.empty() && game.liveEventData && game.liveEventData->eventId == event && game.liveEventData->livesLeft > 0;
   if (costsLife) --game.liveEventData->livesLeft;
+  if (auto record = CurrentGame::Multiplayer().SearchMultiplayerEvent(event)) record->IncreaseLosses();
   return costsLife;
 }
 

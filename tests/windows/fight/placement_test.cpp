@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
 #include "engine/ui/text.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/OnGoingMatchController.h"
 #include "support/in_arena.h"
@@ -130,6 +131,21 @@ TEST_F(PlacementTest, AMatchThatIsLeftRemembersWhoHasFallenBefore) {
   EXPECT_TRUE(MultiplayerRecords::GetFighterIdsForPenalty().contains(fallen->id));
   guard.EndOnGoingMatch();
   EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
+}
+
+// Else a fight that goes badly could be left and tried again.
+TEST_F(PlacementTest, AFightThatIsLeftIsOneOfThoseThatItsEventAllows) {
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::gameData->AddFighter(Cards()[0].GetFighter());
+  auto record = CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent("Duels");
+  ScoredEvent duels;
+  duels.name = "Duels";
+  duels.combatsLimit = 10;
+  BaseMatch* mission = std::exchange(Combat().Match, &duels);
+  Combat().Get<OnGoingMatchController>()->InitializeOnGoingMatch(Combat());
+  Combat().Match = mission;
+  OnGoingMatchPenalty::Apply({}, 0);
+  EXPECT_EQ(record->GetTotalCombats(), 1);
 }
 
 TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
