@@ -178,7 +178,8 @@ void ClanWarsCapturePointWindows::ShowInfo() {
 void ClanWarsCapturePointWindows::SetLeaderBoardState(bool on) {
   showsFighters_ = on;
   capturePointInfo->SetActive(!on);  // the list below it takes its room
-  error->SetActive(entries.Count() == 0);
+  bool isFoughtFor = CurrentGame::ServerTime() < cachedCapturePoint->GetNextAttack();  // the first fight is not over
+  error->SetActive(entries.Count() == 0 && !isFoughtFor);
   auto& tile = *actionButton->Get<Tile>();
   tile.icon = on ? "back" : "list";
   tile.label = Words::Key(on ? "GO_BACK" : "CAPTURE_POINT_INFO_WINDOW_GO_TO_LEADERBOARDS");
