@@ -1,6 +1,6 @@
 #include "rules/matches/CombatTimeController.h"
 
-#include "engine/world/world.h"
+#include "engine/world/stage_rest.h"
 
 using States = CombatTimeControllerStates;
 
@@ -20,25 +20,25 @@ float CombatTimeController::ScaleOf(States state) {
 }
 
 void CombatTimeController::OnCreate() {
-  World::Get().stageSpeed = 1;
+  StageRest::Speed() = 1;
   // The stage may stand still: smooth changes follow the screen's clock.
   World::Get().onTweens.Add(this, [this](Clock& clock) {
     if (&clock == &World::Get().screen) Approach();
   });
 }
-void CombatTimeController::OnDestroy() { World::Get().stageSpeed = 1; }
+void CombatTimeController::OnDestroy() { StageRest::Speed() = 1; }
 
 void CombatTimeController::SetTimeScale(float scale, bool instant) {
   if (blocked_) return;
   target_ = scale;
   if (!instant) return;
-  World::Get().stageSpeed = scale;
+  StageRest::Speed() = scale;
   target_.reset();
 }
 
 void CombatTimeController::Approach() {
   if (!target_) return;
-  float& speed = World::Get().stageSpeed;
+  float& speed = StageRest::Speed();
   float step = World::Get().screen.step * TIMESCALE_CHANGE_SPEED;
   speed = speed < *target_ ? std::min(speed + step, *target_) : std::max(speed - step, *target_);
   if (std::abs(speed - *target_) > 0.01f) return;

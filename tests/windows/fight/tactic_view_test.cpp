@@ -1,5 +1,6 @@
 #include "rules/matches/CombatManager.h"
 #include "support/in_arena.h"
+#include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/playing/TacticViewController.h"
 
 namespace {
@@ -36,5 +37,15 @@ TEST_F(TacticViewTest, PressingHardSlowsTheFightAndShowsItsCellsForAWhile) {
   Pass(14);
   EXPECT_EQ(view->CurrentState(), TacticViewStates::DISABLED);
   EXPECT_FALSE(cells->IsActive());
+}
+
+TEST_F(TacticViewTest, AQuestionStopsTheFightAlsoWhileItsSpeedChanges) {
+  Combat().CombatTimeController->ChangeToState(Time::TACTIC_VIEW, false);
+  auto& question = QevWindow::Of<YesNoWindow>();
+  question.Open(nullptr, "EXIT_TITLE", "EXIT_CONTENT", true);
+  Pass(1);
+  EXPECT_EQ(World::Get().stageSpeed, 0);
+  question.Close(true);
+  EXPECT_EQ(World::Get().stageSpeed, CombatTimeController::TACTIC_VIEW_MULTIPLIER);
 }
 }  // namespace
