@@ -86,7 +86,7 @@ void VeltrinButton::Rest(float seconds) {
 // Since the finger pressed another one there: its second tap is not meant for what nobody has seen yet.
 bool VeltrinButton::HasComeUnder(vec2 finger) const {
   double since = World::Get().screen.time - lastTap.time;
-  return lastTap.button != this && since < TAPS_ON && cameAt_ > lastTap.time &&
+  return lastTap.button != this && since < TAPS_ON && cameAt_ >= lastTap.time &&
          glm::distance(finger, lastTap.at) < AT_ONE_PLACE;
 }
 

@@ -35,6 +35,12 @@ class PlainWindow : public QevWindow {
 };
 DESCRIBE(PlainWindow) { type.Base<QevWindow>(); }
 
+class HurriedPage : public Component, public PressesAtOnce {
+ public:
+  DESCRIBED_CLASS(HurriedPage)
+};
+DESCRIBE(HurriedPage) { type.Base<Component>(); }
+
 class StillCamera : public CityCamera {
  public:
   StillCamera() { current = this; }
@@ -252,34 +258,39 @@ TEST_F(WindowStackTest, TheSecondTapOnAWindowIsNotForWhatLiesBelowIt) {
 }
 
 TEST_F(WindowStackTest, TheSecondTapIsNotForAButtonThatHasComeSinceTheFirst) {
-  VeltrinButton &first = MakeButton(canvas.object), &next = MakeButton(canvas.object);
-  for (VeltrinButton* button : {&first, &next}) button->Get<Button>()->size = {300, 84};
-  next.object->SetActive(false);
-  int firsts = 0, nexts = 0;
-  first.OnClickEvent.Add(&canvas, [&](Object& pressed) {
-    ++firsts;
-    pressed.SetActive(false);
-    next.object->SetActive(true);
-  });
-  next.OnClickEvent.Add(&canvas, [&](Object& pressed) {
-    ++nexts;
-    pressed.SetActive(false);
-    pressed.SetActive(true);
-  });
-  Wait(0.1f);
-  vec2 finger = Ui::Get().ToPixel(first.Button()->OnCanvas().Middle());
-  auto tap = [&] {
-    Input::Get().Press(finger);
-    Wait(0.05f);
-    Input::Get().Release(finger);
-    Wait(0.35f);
-  };
-  tap(), tap();
-  EXPECT_EQ(firsts, 1);
-  EXPECT_EQ(nexts, 0);
-  Wait(0.5f);
-  tap(), tap();
-  EXPECT_EQ(nexts, 2) << "it has come again, and was meant";
+  for (bool isAtOnce : {false, true}) {
+    SCOPED_TRACE(isAtOnce ? "acts at once" : "sinks first");
+    if (isAtOnce) canvas.object->Add<HurriedPage>();
+    VeltrinButton &first = MakeButton(canvas.object), &next = MakeButton(canvas.object);
+    for (VeltrinButton* button : {&first, &next}) button->Get<Button>()->size = {300, 84};
+    next.object->SetActive(false);
+    int firsts = 0, nexts = 0;
+    first.OnClickEvent.Add(&canvas, [&](Object& pressed) {
+      ++firsts;
+      pressed.SetActive(false);
+      next.object->SetActive(true);
+    });
+    next.OnClickEvent.Add(&canvas, [&](Object& pressed) {
+      ++nexts;
+      pressed.SetActive(false);
+      pressed.SetActive(true);
+    });
+    Wait(1);
+    vec2 finger = Ui::Get().ToPixel(first.Button()->OnCanvas().Middle());
+    auto tap = [&] {
+      Input::Get().Press(finger);
+      Wait(0.05f);
+      Input::Get().Release(finger);
+      Wait(0.35f);
+    };
+    tap(), tap();
+    EXPECT_EQ(firsts, 1);
+    EXPECT_EQ(nexts, 0);
+    Wait(0.5f);
+    tap(), tap();
+    EXPECT_EQ(nexts, 2) << "it has come again, and was meant";
+    next.object->Destroy();
+  }
 }
 
 TEST_F(WindowStackTest, OnePressIsHandledAtATime) {
