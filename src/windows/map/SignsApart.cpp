@@ -70,17 +70,14 @@ Area FromStart(Area seen) {
   return seen;
 }
 
-// What lies over all signs: the controls at the edges of the screen, and what a boss says.
+// What lies over all signs: the controls at the edges of the screen.
 std::vector<PlacedSign> LyingOverSigns() {
   using enum ResourceHud::CanvasLayer;
   std::vector<PlacedSign> over;
-  auto add = [&](Rect& rect) {
-    if (rect.object->IsActive()) over.push_back({&rect, 0, FromStart(rect.OnCanvas())});
-  };
   for (auto layer : {HUD, RESOURCES})
     for (Rect* area : MapHud::Instance->GetHudLayerGroup(layer)->Children())
-      for (Rect* control : area->Children()) add(*control);
-  for (Rect* speech : MapHud::Instance->GetHudLayerGroup(FLOATING_FRONT)->Children()) add(*speech);
+      for (Rect* control : area->Children())
+        if (control->object->IsActive()) over.push_back({control, 0, FromStart(control->OnCanvas())});
   return over;
 }
 
