@@ -94,6 +94,7 @@ TEST_F(PricedButtonsTest, TakeTheirPriceOnceAndTogetherWithWhatItIsFor) {
     EXPECT_EQ(DeveloperMode::DoCheat()(name, {what}), "") << what;
   };
   for (auto& fighter : CurrentGame::gameData->fighters) fighter->normalizedHealth = 0.3f;
+  // The infirmary twice: whoever has begun to heal there can be healed at once.
   for (const char* window :
        {"GladiatorsHiringWindow", "HeroesResidenceWindow", "QevTrainingWindow", "QevInfirmaryWindow",
         "QevInfirmaryWindow", "SeasonPassWindow", "SeasonEventSpinWindow", "SeasonEventMerchantWindow"})
