@@ -9,6 +9,7 @@
 #include "engine/world/awaited.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/RemoteConfiguration.h"
@@ -82,6 +83,7 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   Awaited<bool> asked;
   auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
   question.Open(asked.Taker(), *login.savedProfile);
+  SceneOperations::EndLoadingScreen();  // the gates of a new start would hide it
   co_await asked.Within(AS_LONG_AS_IT_TAKES);
   bool wantsOnline = *asked.Get();
   answer->userWantToOverrideLocalDataWithOnlineData = wantsOnline;

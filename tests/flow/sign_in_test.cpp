@@ -161,6 +161,22 @@ TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   EXPECT_EQ(WoodOnServer(), 333);
 }
 
+TEST_F(SignInTest, WhoPlaysOnElsewhereWhileThisDeviceAsksIsAskedAgainBeforeOpenGates) {
+  PlayAndUpload(777);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  EXPECT_FALSE(Upload());
+  ASSERT_TRUE(Asks());
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  Press("yesButton");
+  ASSERT_TRUE(PassUntil([] { return !ScreenReader::Find("Two cities"); }));
+  ASSERT_TRUE(PassUntil([] {
+    auto question = ScreenReader::Find("yesButton");
+    return question && !question->covered;
+  })) << ScreenReader::Describe();
+  Press("yesButton");
+  EXPECT_TRUE(ReachesCity());
+}
+
 TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
   PlayAndUpload(777);
   ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());

@@ -85,6 +85,16 @@ TEST_F(StartUpTest, WhateverForbidsToPlayStopsTheStart) {
   }
 }
 
+TEST_F(StartUpTest, WhoeverTriesAgainInVainIsToldWhyBeforeOpenGates) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().device.freeSpace = GameFSM::MIN_DISK_SPACE - 1;
+  GameFSM::Instance->TryAgain();
+  EXPECT_TRUE(PassUntil([] {
+    auto why = ScreenReader::Find("No room left");
+    return why && !why->covered;
+  })) << ScreenReader::Describe();
+}
+
 TEST_F(StartUpTest, WhoeverComesBackAfterDaysFindsWhatIsOfferedByThen) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_FALSE(ScreenReader::Find("offers"));

@@ -4,6 +4,7 @@
 #include "data/player/UserLocalData.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/WhoPlays.h"
@@ -72,7 +73,9 @@ void CheckCanPlayState::Enter(const FSMParameters& given) {
   Obstacle obstacle = FindObstacle(*myOwner);
   Explain(obstacle);
   Report(obstacle == Obstacle::None);
-  if (obstacle != Obstacle::None) looking_ = myOwner->StartTask(LookAgain());
+  if (obstacle == Obstacle::None) return;
+  SceneOperations::EndLoadingScreen();  // the gates of a new start would hide why
+  looking_ = myOwner->StartTask(LookAgain());
 }
 
 // Nobody has to start the game anew only because the gates have opened.
