@@ -95,6 +95,7 @@ void InitBoostrap::Finish() {
   ++InitCount;
   OnOnlineInitialized.Raise();
   IsInitializationDone = true;
+  SaveConflicts::isUntouched = false;
   SaveGameManager::Instance->ToggleSaving(true);  // in a lesson, too: nobody else would
   choosing_ = game_.StartTask(ChooseScene());
 }

@@ -72,7 +72,8 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   co_await LoadCity(answer);
   if (!answer->serverGameData) co_return;
   answer->saveGameConflictSolved = true;
-  bool hasNothingHere = CurrentGame::gameData->IsNew();  // nobody loses a city that nobody has entered
+  // Nobody loses a city that nobody has entered. He may have gone on with the online one while he was asked here.
+  bool hasNothingHere = CurrentGame::gameData->IsNew() || (isUntouched && !login.UserSwitched);
   if (login.ForceDataCheck || hasNothingHere || (login.UserSwitched && AccountLink::HasJustSignedOut())) {
     Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
@@ -111,7 +112,7 @@ void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<
   CurrentGame::gameData = std::move(onlineGameData);
   RemoteConfiguration::ShareSwitches();
   CurrentGame::User()->Initialize(onlineUserInfo);
-  GameFSM::RequireSaveAfterInit = true;
+  GameFSM::RequireSaveAfterInit = isUntouched = true;
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OverwriteResources(CurrentGame::gameData);
 }

@@ -27,6 +27,7 @@ class SaveConflicts {
   Routine GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer);
   // The server's city takes the place of the one on the device; the caller saves it.
   static void DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData);
+  static inline bool isUntouched = false;  // it has come from there, and nobody has entered it yet
   static bool IsAsking();
   static void CloseConflictWindows();
 

@@ -11,6 +11,7 @@
 #include "engine/files/background.h"
 #include "engine/files/database.h"
 #include "online/Outbox.h"
+#include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/Uploader.h"
@@ -31,18 +32,20 @@ namespace {
 class SignInTest : public OnDevices {
  protected:
   // Two devices with the same player, both awake: he plays on the other one for a minute.
-  void PlayOnTheOther() {
+  void PlayOnTheOther(int wood = 777) {
     Backend& other = game->Outside().backend.WayOf("another device");
+    GameData city = *CurrentGame::gameData;
+    city.resources["WOOD"] = wood;
     UserInfo profile = *CurrentGame::User();
     profile.deviceName = "Another device";
     profile.lastTimeWriteOnlineUtc = CurrentGame::ServerTime().AddSeconds(60);
     std::optional<bool> kept;
     other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, [&](const auto& login) {
-      std::string text = QevSerializator<UserInfo>::Serialize(profile);
-      other.Ask(
-          UpdateUserData{
-              {{QevOnlineManager::USER_INFO_KEY, text}, {Uploader::KEY, "another"}}, {}, login.answer.session},
-          [&](const auto& result) { kept = result.IsSuccess(); });
+      std::map<std::string, std::string> sent{
+          {QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(profile)},
+          {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(city))},
+          {Uploader::KEY, "another"}};
+      other.Ask(UpdateUserData{sent, {}, login.answer.session}, [&](const auto& result) { kept = result.IsSuccess(); });
     });
     ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
     EXPECT_TRUE(*kept);
@@ -161,20 +164,25 @@ TEST_F(SignInTest, WhatWasPlayedElsewhereMeanwhileIsNotOverwrittenUnasked) {
   EXPECT_EQ(WoodOnServer(), 333);
 }
 
-TEST_F(SignInTest, WhoPlaysOnElsewhereWhileThisDeviceAsksIsAskedAgainBeforeOpenGates) {
+TEST_F(SignInTest, WhoPlaysOnElsewhereWhileThisDeviceAsksIsAskedOnceAndGetsTheNewestCity) {
   PlayAndUpload(777);
   ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
   EXPECT_FALSE(Upload());
   ASSERT_TRUE(Asks());
-  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther(888));
   Press("yesButton");
-  ASSERT_TRUE(PassUntil([] { return !ScreenReader::Find("Two cities"); }));
+  ASSERT_TRUE(ReachesCity()) << ScreenReader::Describe();
+  EXPECT_EQ(Wood(), 888);
+}
+
+TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {
+  PlayAndUpload(777);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  GameFSM::Instance->TryAgain();
   ASSERT_TRUE(PassUntil([] {
-    auto question = ScreenReader::Find("yesButton");
+    auto question = ScreenReader::Find("Two cities");
     return question && !question->covered;
   })) << ScreenReader::Describe();
-  Press("yesButton");
-  EXPECT_TRUE(ReachesCity());
 }
 
 TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
