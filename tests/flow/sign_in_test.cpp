@@ -15,6 +15,8 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/Uploader.h"
+#include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/shop/ShopManager.h"
@@ -173,6 +175,25 @@ TEST_F(SignInTest, WhoPlaysOnElsewhereWhileThisDeviceAsksIsAskedOnceAndGetsTheNe
   Press("yesButton");
   ASSERT_TRUE(ReachesCity()) << ScreenReader::Describe();
   EXPECT_EQ(Wood(), 888);
+}
+
+TEST_F(SignInTest, ADeviceThatOnlyHearsOfTheClanLeavesTheCityToTheOneThatIsPlayedOn) {
+  PlayAndUpload(777);
+  Backend& other = game->Outside().backend.WayOf("another device");
+  int64_t session = 0;
+  other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false},
+            [&](const auto& login) { session = login.answer.session; });
+  other.Ask(CreateClan{{.teamName = "Third Legion"}}, {});
+  ASSERT_TRUE(PassUntil([&] { return session > 0; }));
+  Pass(1);
+  Clan::GetMyClan({});
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Pass(5);
+  std::optional<bool> kept;
+  other.Ask(UpdateUserData{{{Uploader::KEY, "another"}}, {}, session},
+            [&](const auto& result) { kept = result.IsSuccess(); });
+  ASSERT_TRUE(PassUntil([&] { return kept.has_value(); }));
+  EXPECT_TRUE(*kept);
 }
 
 TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {

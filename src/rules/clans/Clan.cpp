@@ -55,7 +55,7 @@ void KeepInSave(const ClanInfoData* clan) {
   if (std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) == std::tie(banner, name, xp, level))
     return;
   std::tie(game->bannerBase64, game->clanName, game->clanXP, game->clanLevel) = std::tie(banner, name, xp, level);
-  SaveAndUploadSoon();
+  SaveSoon();  // no upload of its own: a device that only lies there would take the turn of the one he plays on
 }
 }  // namespace
 
