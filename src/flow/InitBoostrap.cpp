@@ -109,7 +109,8 @@ Routine InitBoostrap::ChooseScene() {
 void InitBoostrap::EndAction() {
   JustOpened = false;
   CurrentGame::isStartingUp = false;
-  if (GameFSM::RequireSaveAfterInit && !QevOnlineManager::performingMaintenance)
+  bool owesCity = QevOnlineManager::IsOnline() && std::exchange(QevOnlineManager::owesCity, false);
+  if ((GameFSM::RequireSaveAfterInit || owesCity) && !QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
   SaveGameManager::Instance->snapshots.SendSnapshot();
 }

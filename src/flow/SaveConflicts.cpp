@@ -113,6 +113,7 @@ void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<
   RemoteConfiguration::ShareSwitches();
   CurrentGame::User()->Initialize(onlineUserInfo);
   GameFSM::RequireSaveAfterInit = isUntouched = true;
+  QevOnlineManager::owesCity = false;
   if (QevResourcesManager* resources = QevResourcesManager::Instance)
     resources->OverwriteResources(CurrentGame::gameData);
 }

@@ -106,14 +106,16 @@ void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) 
 
 void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
   data[Uploader::KEY] = Uploader::ThisDevice();
-  Server().Ask(UpdateUserData{std::move(data), {}, session},
-               {this, [this, answer, sent = session](const auto& result) {
-                  if (!result.IsSuccess()) Log::Warning(result.error.message);
-                  // The player has gone on elsewhere: the next sign-in, which follows by itself, asks him which city is
-                  // to live on. Refused because this very device has signed in anew meanwhile, it is only sent again.
-                  if (result.error.code == BackendErrorCode::InvalidAuthToken && sent == session) WhoPlays::SignOut();
-                  answer(result.IsSuccess());
-                }});
+  auto hear = [answer, sent = session](const BackendResult<UpdateUserData::Answer>& result) {
+    if (!result.IsSuccess()) Log::Warning(result.error.message);
+    bool isRefused = result.error.code == BackendErrorCode::InvalidAuthToken;
+    owesCity |= isRefused;
+    // The player has gone on elsewhere: the next sign-in, which follows by itself, asks him which city is to live on.
+    // Refused because this very device has signed in anew meanwhile, it is only sent again.
+    if (isRefused && sent == session) WhoPlays::SignOut();
+    answer(result.IsSuccess());
+  };
+  Server().Ask(UpdateUserData{std::move(data), {}, session}, {this, hear});
 }
 
 // Packing takes as long as a few pictures, so it is done beside the game.

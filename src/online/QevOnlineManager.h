@@ -23,6 +23,8 @@ class QevOnlineManager : public Component, public CloudSaves, public UnansweredO
   static inline std::string userMaintenanceID;
 
   static inline int64_t session = 0;  // of the last login; the server knows by it who has signed in elsewhere since
+  // The server has refused the city for that reason. Where the player goes on with it, the next sign-in sends it again.
+  static inline bool owesCity = false;
 
   bool onlineActivated = true;  // for this scene
   DESCRIBED_CLASS(QevOnlineManager)

@@ -196,6 +196,17 @@ TEST_F(SignInTest, ADeviceThatOnlyHearsOfTheClanLeavesTheCityToTheOneThatIsPlaye
   EXPECT_TRUE(*kept);
 }
 
+TEST_F(SignInTest, WhatIsRefusedBecauseAnotherDeviceHasOnlyWokenIsSentAgain) {
+  PlayAndUpload(777);
+  game->Outside()
+      .backend.WayOf("another device")
+      .Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, {});
+  CurrentGame::gameData->resources["WOOD"] = 778;
+  EXPECT_FALSE(Upload());
+  Pass(10);
+  EXPECT_EQ(WoodOnServer(), 778);
+}
+
 TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {
   PlayAndUpload(777);
   ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
