@@ -7,6 +7,7 @@
 #include <iostream>
 #include <set>
 
+#include "HastyFight.h"
 #include "Lives.h"
 #include "data/shop/Campaign.h"
 #include "data/shop/GameOfferContent.h"
@@ -30,10 +31,10 @@ struct City {
 constexpr char WAR[] = "war", OFFERS[] = "offers of all looks", LESSONS[] = "lessons";
 constexpr City CITIES[] = {{8}, {15, OFFERS}, {3, LESSONS}, {25},
                            {},  {15, WAR},    {15, LESSONS}};  // by turns, a seed each
-constexpr size_t STEPS = 400;                                  // of one seed
 constexpr double LONGEST_REDUCTION = 90;                       // seconds
 
 struct Wish {
+  bool fights = false;  // and nothing else
   uint32_t seed = 1;
   double seconds = 120;
   std::string steps;  // a file with steps to do again
@@ -43,7 +44,8 @@ struct Wish {
 // None when something is wrong.
 std::optional<Wish> Read(int count, char** words) {
   Wish wish;
-  for (int i = 1; i < count; i += 2) {
+  wish.fights = count > 1 && std::string_view(words[1]) == "fights";
+  for (int i = 1 + wish.fights; i < count; i += 2) {
     std::string name = words[i];
     if (i + 1 == count) return {};
     if (name == "--seed")
@@ -110,18 +112,19 @@ std::string MakeCity(const City& wanted, const std::string& folder) {
   return city;
 }
 
-Lives LivesOf(uint32_t seed, const Wish& wish, const std::string& folder) {
+std::unique_ptr<Trial> TrialOf(uint32_t seed, const Wish& wish, const std::string& folder) {
+  if (wish.fights) return std::make_unique<HastyFight>(seed, folder + "/fight");
   std::string run = folder + "/run-" + std::to_string(seed);
-  if (!wish.city.empty()) return {wish.city, run, false};
+  if (!wish.city.empty()) return std::make_unique<Lives>(wish.city, run, false, seed);
   const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
-  return {MakeCity(wanted, folder), run, wanted.level == 0 || wanted.has == LESSONS};
+  return std::make_unique<Lives>(MakeCity(wanted, folder), run, wanted.level == 0 || wanted.has == LESSONS, seed);
 }
 
 // What he never met in any of his lives: where he may have to be shown the way.
 void TellUnseen(const std::string& folder) {
   std::set<std::string> seen;
   for (auto& run : fs::directory_iterator(folder))
-    for (const std::string& name : Lives::ReadSteps(run.path().string() + "/seen")) seen.insert(name);
+    for (const std::string& name : Trial::ReadSteps(run.path().string() + "/seen")) seen.insert(name);
   Log::Silence silence;
   std::cout << "Never seen:";
   auto tell = [&](const std::string& name) { seen.contains(name) || std::cout << " " << name; };
@@ -142,11 +145,11 @@ void Tell(const Steps& steps) {
 int main(int count, char** words) {
   std::optional<Wish> wish = Read(count, words);
   if (!wish || wish->seed == 0)
-    return std::cerr << "carvalon_hasty [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
+    return std::cerr << "carvalon_hasty [fights] [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
   const std::string folder = fs::absolute("build/hasty/" + std::to_string(wish->seed));
   fs::remove_all(folder);
   if (!wish->steps.empty()) {
-    std::string fault = LivesOf(wish->seed, *wish, folder).PlayAgain(Lives::ReadSteps(wish->steps));
+    std::string fault = TrialOf(wish->seed, *wish, folder)->PlayAgain(Trial::ReadSteps(wish->steps));
     std::cout << (fault.empty() ? "Nothing went wrong." : fault) << std::endl;
     return !fault.empty();
   }
@@ -155,19 +158,20 @@ int main(int count, char** words) {
   size_t done = 0;
   int faults = 0;
   for (uint32_t seed = wish->seed; spent() < wish->seconds; ++seed) {
-    Lives lives = LivesOf(seed, *wish, folder);
-    std::string fault = lives.Play(STEPS, seed);
-    done += lives.Count();
-    std::cout << "seed " << seed << ": " << lives.Count() << " steps, " << done << " in all, " << int(spent()) << " s"
+    auto trial = TrialOf(seed, *wish, folder);
+    std::string fault = trial->Play();
+    Steps all = trial->Done();
+    done += all.size();
+    std::cout << "seed " << seed << ": " << all.size() << " steps, " << done << " in all, " << int(spent()) << " s"
               << std::endl;
     if (fault.empty()) continue;
     ++faults;
     std::cout << "  " << fault << std::endl;
-    Steps all = lives.Done(), few = lives.Reduce(all, fault, LONGEST_REDUCTION);
-    bool comesAgain = Lives::AreAlike(lives.PlayAgain(few), fault);
+    Steps few = trial->Reduce(all, fault, LONGEST_REDUCTION);
+    bool comesAgain = Trial::AreAlike(trial->PlayAgain(few), fault);
     std::cout << (comesAgain ? "  comes again with:" : "  does not come again; last tried:") << std::endl;
     Tell(few);
   }
-  TellUnseen(folder);
+  if (!wish->fights) TellUnseen(folder);
   return faults > 0;
 }

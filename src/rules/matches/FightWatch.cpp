@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int PASSING = 30;  // frames that two may need to get past each other
-constexpr int MOST_POINTS = 20;
+constexpr int MOST_POINTS = 40;  // with all skills that bring some
 
 std::string State(const AbstractFighter& f) { return f.Fsm->GetCurrentState()->GetName(); }
 

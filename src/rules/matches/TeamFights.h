@@ -21,8 +21,6 @@ class TeamFights {
     void Print(std::ostream& out) const;
   };
   static std::shared_ptr<MatchSnapshot> Prepare(uint32_t seed);
+  static void GiveSkills(FighterData& fighter);  // two of each kind, in place of his own
   static Outcome Run(int fights, uint32_t firstSeed);
-
- private:
-  static void GiveSkills(FighterData& fighter);
 };
