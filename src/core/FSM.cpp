@@ -62,6 +62,16 @@ void FSM::ChangeState(FSMState* newState, FSMParameters parameters) {
   nextStateVolatile_ = newState;
 }
 
+void FSM::OnceOutOf(std::vector<const FSMState*> states, const Mortal& listener, std::function<void()> call) {
+  auto scope = std::make_shared<Scope>();
+  OnStateChange.Add(scope.get(), [this, scope, states = std::move(states), owner = Ref<const Mortal>(&listener),
+                                  call = std::move(call)](FSMState*, FSMState* now) mutable {
+    if (std::ranges::count(states, now)) return;
+    OnStateChange.RemoveAll(scope.get());
+    if (auto due = std::exchange(call, nullptr); due && owner) due();
+  });
+}
+
 void FSM::RevertToPreviousState() {
   if (previousState_) ChangeState(previousState_);
 }

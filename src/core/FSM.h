@@ -64,6 +64,10 @@ class FSM : public Component {
   bool IsGoingToChangeStateAtFrame() const { return nextStateVolatile_; }
   float GetTimeInCurrentState() const { return timeInCurrentState_; }
 
+  // Calls once, when none of these states is the current one any more. OnStateChange alone may not tell that one was
+  // left: of several changes in one moment it names the last.
+  void OnceOutOf(std::vector<const FSMState*> states, const Mortal& listener, std::function<void()> call);
+
   Component* Owner = nullptr;
   Event<FSMState*, FSMState*> OnStateChange;  // old, new
   std::string fsmName = "Finite state machine";

@@ -89,6 +89,24 @@ TEST_F(FSMTest, NestedChangesRunAtOnce) {
   EXPECT_EQ(fsm.GetCurrentState(), &a);
 }
 
+TEST_F(FSMTest, WhoeverWaitsForTheEndOfAStateHearsOfItOnceWhateverFollowsAtOnce) {
+  int ended = 0;
+  fsm.OnceOutOf({&a, &b}, scope, [&] { ++ended; });
+  fsm.ChangeState(&a);
+  fsm.ChangeState(&b);
+  EXPECT_EQ(ended, 0);
+  c.onEnter = [this] { fsm.ChangeState(&a); };
+  fsm.ChangeState(&c);
+  EXPECT_EQ(ended, 0) << "it came back at once";
+  NotedState d{"d"}, e{"e"};
+  fsm.AddFSMState({&d, &e});
+  d.onEnter = [&] { fsm.ChangeState(&e); };
+  fsm.ChangeState(&d);
+  fsm.ChangeState(&a);
+  fsm.ChangeState(&c);
+  EXPECT_EQ(ended, 1);
+}
+
 TEST_F(FSMTest, TheFirstFrameEntersTheFirstFlaggedStateWhateverWasEnteredBefore) {
   b.initialState = c.initialState = true;
   fsm.ChangeState(&a, {.round = 2});

@@ -155,6 +155,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   // Skills.
   bool InterruptAndExecuteSkill(SkillScriptableObject& skill, ActionController& action, bool duplicated);
   bool IsExecutingASkill() const { return IsIn(executeManualAction); }
+  bool IsHeld() const;  // by somebody's skill or in a finishing blow, which alone move him
   bool CanBeInterrupted() const;
   bool IsReadyToExecuteSkill() const;
   // The clip turns the body by its curve "turn"; where the fighter faces is the rules' own.

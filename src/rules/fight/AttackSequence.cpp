@@ -5,19 +5,11 @@
 #include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/skills/HitActionController.h"
+#include "rules/fight/skills/SkillStrike.h"
 
 using FighterStates::FightingState;
 
 namespace {
-// Hears a fighter's changes of state until the call says that it has heard enough.
-void ListenToStates(AbstractFighter& fighter, std::function<bool(FSM::FSMState* old, FSM::FSMState* now)> enough) {
-  auto scope = std::make_shared<Scope>();
-  fighter.Fsm->OnStateChange.Add(scope.get(),
-                                 [scope, enough, f = Ref(fighter)](FSM::FSMState* old, FSM::FSMState* now) {
-                                   if (f && enough(old, now)) f->Fsm->OnStateChange.RemoveAll(scope.get());
-                                 });
-}
-
 constexpr float LONGEST_FINISH = 3;
 constexpr float LONGEST_BLOCK = 2;
 
@@ -211,19 +203,12 @@ void AttackSequence::ProcessNormalAttackAndPush(const AttackResultPtr& result, D
     if (result->pushedCells > 0 && pushEnds) pushEnds();
     return;
   }
-  AbstractFighter& target = *result->target;
-  if (result->pushedCells > 0) {
-    target.ChangeStateToPush(result);
-    ListenToStates(target, [pushEnds](auto*, auto*) {
-      if (pushEnds) pushEnds();
-      return true;
-    });
-  }
-  target.ApplyDamage({.attacker = result->attacker,
-                      .type = result->attackType,
-                      .damage = result->damage,
-                      .isCritic = result->isCritic,
-                      .hitAnimation = owner_.GetHitAnimation(*result)});
+  if (result->pushedCells > 0 && !PushAway(*this, result, pushEnds) && pushEnds) pushEnds();
+  result->target->ApplyDamage({.attacker = result->attacker,
+                               .type = result->attackType,
+                               .damage = result->damage,
+                               .isCritic = result->isCritic,
+                               .hitAnimation = owner_.GetHitAnimation(*result)});
 }
 
 void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds) {
@@ -258,7 +243,8 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
     if (!std::exchange(*ended, true)) blockEnds();
   };
   defender.AnimationNotifier->RegistreBlockCallback(defender, ends);
-  owner_.After(LONGEST_BLOCK, ends);  // another clip may take its place
+  defender.Fsm->OnceOutOf({defender.Fsm->GetCurrentState()}, *this, ends);  // somebody else pushes him away
+  owner_.After(LONGEST_BLOCK, ends);                                        // another clip may take its place
 }
 
 void AttackSequence::ProcessCounters(const AttackResultPtr& result, Done counterEnds) {
@@ -305,23 +291,15 @@ void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
   AbstractFighter& who = *result->attacker;
   bool isOwner = &who == &owner_;
   ownerFlees_ |= isOwner;
-  auto ended = [this, self = Ref(this)] {
-    if (!self) return;
+  auto ended = [this] {
     if (!interrupted_ && owner_.IsMyTurn()) ReplayClock::IncrementTickCount("FleeEnded");
     if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_], nullptr);
   };
   if (who.IsDead() || who.IsExecutingASkill()) return ended();  // nobody leaves his skill for it
   if (!isOwner) owner_.otherFightersDoingActions.push_back(who);
-  auto done = std::make_shared<bool>(false);
-  ListenToStates(who, [this, self = Ref(this), f = Ref(who), ended, done](FSM::FSMState* old, FSM::FSMState* now) {
-    AbstractFighter& who = *f;
-    bool walked = old == &who.movingState && who.movingState.IsFlee && now != &who.movingState;
-    bool stayed = old == &who.fleeState && now != &who.movingState;
-    if (!walked && !stayed && !who.IsDead()) return false;
-    if (std::exchange(*done, true)) return true;
-    if (self) std::erase(owner_.otherFightersDoingActions, f);
+  who.Fsm->OnceOutOf({&who.fleeState, &who.movingState}, *this, [this, f = Ref(who), ended] {
+    std::erase(owner_.otherFightersDoingActions, f);
     ended();
-    return true;
   });
   who.ChangeStateToFlee(result);
 }

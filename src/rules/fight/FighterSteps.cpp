@@ -126,8 +126,10 @@ bool AbstractFighter::InterruptAndExecuteSkill(SkillScriptableObject& skill, Act
   return true;
 }
 
+bool AbstractFighter::IsHeld() const { return TargetOfSkillLock || AttackRules::IsInStagedDeath(*this); }
+
 bool AbstractFighter::CanBeInterrupted() const {
-  if (TargetOfSkillLock || AttackRules::IsInStagedDeath(*this)) return false;
+  if (IsHeld()) return false;
   if (IsIn(executeManualAction)) {
     ActionController* action = executeManualAction.GetActionController();
     return !action || action->CanBeInterrupted();

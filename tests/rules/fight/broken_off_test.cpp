@@ -47,7 +47,7 @@ TEST_F(BrokenOffTest, APushIsOverAlsoWhenTheVictimGoesOnWithHisStepAtOnce) {
   hit->target = pushed;
   hit->pushedCells = 1;
   bool ended = false;
-  ASSERT_TRUE(PushWithSkill(pushed, hit, [&] { ended = true; }));
+  ASSERT_TRUE(PushAway(pushed, hit, [&] { ended = true; }));
   EXPECT_FALSE(ended);
   Run(1);
   EXPECT_TRUE(ended);

@@ -21,7 +21,7 @@ void ChargeActionController::Hit() {
   if (hasFinished_ || !Target || Target->IsDead()) return End();
   auto hit = MakeSkillHit(*Executer, *Target, int(Action->value));
   LandSkillHit(*hit, DamageShare(Action->value), Executer->GetHitAnimation(*hit));
-  if (!PushWithSkill(*this, hit, [this] { End(); })) End();
+  if (!PushAway(*this, hit, [this] { End(); })) End();
 }
 
 void ChargeActionController::EndAction() {

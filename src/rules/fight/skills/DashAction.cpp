@@ -245,7 +245,7 @@ void DashActionWithPush::HitAction() {
   if (Target && !Target->IsDead() && IsBeside(*Target)) {
     auto hit = MakeSkillHit(*Executer, *Target, int(Action->value));
     LandSkillHit(*hit, DamageShare(Action->value), Executer->GetHitAnimation(*hit));
-    pushEnded_ = !PushWithSkill(*this, hit, [this] { pushEnded_ = true; });
+    pushEnded_ = !PushAway(*this, hit, [this] { pushEnded_ = true; });
   }
   if (!hasFinished_) ReturnToPosition();
 }

@@ -171,7 +171,7 @@ void AreaAttackAction::Strike(AbstractFighter& enemy) {
   if (enemy.m_isBanner || enemy.IsDead()) return;
   if (actionValueIsPushCells) {
     ++expectedReactions_;
-    if (!PushWithSkill(*this, hit, [this] { ReactionEnded(); })) --expectedReactions_;
+    if (!PushAway(*this, hit, [this] { ReactionEnded(); })) --expectedReactions_;
   } else if (groundTargets) {
     if (MyArena->TurnsManager->Interrupted) BreakNextStep(enemy);
     if (enemy.IsGrounded()) return;
@@ -236,7 +236,7 @@ void JumpWithPushAction::HitAction() {
       HexCoord::AtPosition(originalPosition), target, hit->targetHexPoint, hit->pushedCells, 0);
   target.FighterMovementRotation->LookAtPoint(originalPosition, true);
   target.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(target.GetBack()), true);
-  WhenPushEnds(*this, target, [this] { End(); });
+  target.Fsm->OnceOutOf({&target.pushedState}, *this, [this] { End(); });
   target.ChangeStateToPush(hit, end, 0, true);
 }
 int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {

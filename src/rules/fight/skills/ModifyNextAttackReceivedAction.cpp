@@ -77,21 +77,15 @@ bool ModifyNextAttackReceivedAction::ModifyNextReceivedAttack(AttackResult& resu
 
 // The attack that spent the last charge is played to its end first.
 void ModifyNextAttackReceivedAction::EndAfter(AbstractFighter& attacker) {
-  if (lastAttacker_) return;
-  lastAttacker_ = attacker;
-  attacker.Fsm->OnStateChange.Add(this, [this, f = Ref(attacker)](FSM::FSMState* old, FSM::FSMState* now) {
-    if (!f || hasFinished_ || attacksCounter > 0 || (old != &f->fightingState && now != &f->deathState)) return;
-    EndAction();
+  attacker.Fsm->OnceOutOf({&attacker.fightingState}, *this, [this] {
+    if (!hasFinished_ && attacksCounter <= 0) EndAction();
   });
 }
 
 void ModifyNextAttackReceivedAction::EndAction() {
-  if (!hasFinished_) {
-    if (Executer) {
-      Executer->OnCounterReceived.Remove(this, &ModifyNextAttackReceivedAction::CounterReceived);
-      Executer->OnAttack.Remove(this, &ModifyNextAttackReceivedAction::OwnAttack);
-    }
-    if (lastAttacker_ && lastAttacker_->Fsm) lastAttacker_->Fsm->OnStateChange.RemoveAll(this);
+  if (!hasFinished_ && Executer) {
+    Executer->OnCounterReceived.Remove(this, &ModifyNextAttackReceivedAction::CounterReceived);
+    Executer->OnAttack.Remove(this, &ModifyNextAttackReceivedAction::OwnAttack);
   }
   ActionController::EndAction();
 }

@@ -37,7 +37,6 @@ class ModifyNextAttackReceivedAction : public ActionController, public IDebuffab
   void Rewrite(const AttackResultPtr& result, AttackTypes exchangedFor);
   void SpendCharge();
   void EndAfter(AbstractFighter& attacker);
-  Ref<AbstractFighter> lastAttacker_;
 };
 
 class BlockNextAttackAction : public ModifyNextAttackReceivedAction {

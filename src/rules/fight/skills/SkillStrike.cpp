@@ -31,22 +31,10 @@ std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int
   return enemies;
 }
 
-void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded) {
-  auto scope = std::make_shared<Scope>();
-  auto changed = [scope, pushEnded = std::move(pushEnded), owner = Ref<const Mortal>(&listener), f = Ref(pushed)](
-                     FSM::FSMState*, FSM::FSMState* now) {
-    // Not asked is what was before: of several changes in one moment only the last is told.
-    if (!f || now == &f->pushedState) return;
-    f->Fsm->OnStateChange.RemoveAll(scope.get());
-    if (owner) pushEnded();
-  };
-  pushed.Fsm->OnStateChange.Add(scope.get(), std::move(changed));
-}
-
-bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded) {
+bool PushAway(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded) {
   AbstractFighter& target = *hit->target;
-  if (hit->pushedCells < 1 || target.IsDead()) return false;
-  WhenPushEnds(listener, target, std::move(pushEnded));
+  if (hit->pushedCells < 1 || target.IsDead() || target.IsHeld()) return false;
+  target.Fsm->OnceOutOf({&target.pushedState}, listener, std::move(pushEnded));
   target.ChangeStateToPush(hit);
   return true;
 }

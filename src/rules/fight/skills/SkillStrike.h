@@ -13,8 +13,7 @@ void StrikeFromAfar(AbstractFighter& executer, AbstractFighter& target, float sh
 // The other side's fighters at most so many cells away.
 std::vector<AbstractFighter*> EnemiesWithin(const AbstractFighter& executer, int cells, bool includeBanners = false);
 // Sends the target away; the call comes when it has come to rest or died. False when it stays where it is.
-bool PushWithSkill(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded);
-void WhenPushEnds(const Mortal& listener, AbstractFighter& pushed, std::function<void()> pushEnded);
+bool PushAway(const Mortal& listener, const AttackResultPtr& hit, std::function<void()> pushEnded);
 // Whoever is stopped on another's cell or over a wall comes to rest beside it, towards where he came from.
 void RestAfterSkill(AbstractFighter& who, HexCoord from);
 // A target that acts next loses its step.

@@ -15,17 +15,11 @@ void PushMarks::Initialize(AbstractFighter& fighter) {
   moving_ = true;
   from_ = to_ = fighter.object->Position();
   if (auto* controller = object->GetInParents<FighterFloorMarksController>()) colour_ = controller->pushMarksColor;
-  fighter.Fsm->OnStateChange.Add(this, [this](FSM::FSMState* old, FSM::FSMState*) {
-    if (fighter_ && (old == &fighter_->pushedState || old == &fighter_->endStepState)) moving_ = false;
-  });
+  fighter.Fsm->OnceOutOf({&fighter.pushedState}, *this, [this] { moving_ = false; });
 }
 
 void PushMarks::OnFrame() {
   if (moving_ && fighter_) to_ = fighter_->object->Position();
-}
-
-void PushMarks::OnDisable() {
-  if (fighter_ && fighter_->Fsm) fighter_->Fsm->OnStateChange.RemoveAll(this);
 }
 
 void PushMarks::Draw(DrawList& list) {

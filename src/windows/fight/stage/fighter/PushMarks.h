@@ -12,7 +12,6 @@ class PushMarks : public View {
 
  protected:
   void OnFrame() override;
-  void OnDisable() override;
   void Draw(DrawList& list) override;
 
  private:
