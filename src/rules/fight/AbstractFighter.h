@@ -252,6 +252,7 @@ class AbstractFighter : public Component, public ITurnTarget {
   void LoadAndConfigureSkillsAnimations();
   void BeginStep(bool interrupted);
   Routine SelectTargetAfter(float delay);
+  void PlayHit(HIT_ANIMATIONS clip, AttackTypes type);
   // Tries what the hit brings along; whether some condition stuck.
   bool TryConditions(const Hit& hit);
 

@@ -68,7 +68,9 @@ void Arena::ClearAllFighters() {
 
 // The draw is spent whether or not the blow is lethal.
 bool Arena::CheckMemorableDeath(AttackResult& result) {
-  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner) return false;
+  if (result.attackType == AttackTypes::SKILL || result.target->IsGrounded() || result.target->m_isBanner ||
+      result.target->IsHeld())
+    return false;
   float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
   bool isDrawn = EveryDeathIsMemorable || r < CombatSettings::Get().memorableDeathDebugProbability;
   if (!isDrawn || !result.TargetWillDie()) return false;

@@ -2,6 +2,7 @@
 // clips, labels, life and death.
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
 #include "rules/fight/ReplayClock.h"
@@ -29,7 +30,7 @@ void AbstractFighter::CheckAttackResultTable(AttackResult& r) {
   if (r.attackType == AttackTypes::BLOCK) {
     r.damageModifier = 0;
     r.pushedCells = r.fleePoints = 0;
-  } else if (r.target->IsGrounded() && !r.affectsGrounded) {
+  } else if ((r.target->IsGrounded() && !r.affectsGrounded) || r.target->IsHeld()) {
     r.pushedCells = 0;
   }
   r.fleePoints = int(std::nearbyint(MovementFactor(*this) * r.fleePoints));
@@ -103,17 +104,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   }
   bool dies = MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) <= 0;
   if (!dies) {
-    auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
-    bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
-    // A blow of his own that never lands would hold up everybody.
-    goesOn |= IsIn(fightingState) && (hit.type == AttackTypes::TRAP || hit.type == AttackTypes::SKILL);
-    if (hit.playHitAnimation && !goesOn && !IsDead() && MyAnimator) {
-      MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
-      if (MemorableDeathReceiver == MEMORABLE_DEATHS::None) {
-        MyAnimator->SetInteger(animationSelectorParameter, int(hit.hitAnimation));
-        MyAnimator->SetTrigger(hitAnimatorParameter);
-      }
-    }
+    if (hit.playHitAnimation) PlayHit(hit.hitAnimation, hit.type);
   } else {
     Fsm->ChangeState(&deathState, {.killer = hit.attacker, .attackType = hit.type});
   }
@@ -124,6 +115,17 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   // What heals at the end of a step must not hold back who is falling.
   MyLifeModule->DoDamage(dies ? std::max(hit.damage, MyLifeModule->GetCurrentLife()) : hit.damage);
   if (!IsDead() && IsGrounded() && IsIn(groundedState)) groundedState.StandUpAndGoToIdle(nullptr);
+}
+
+// Not in the middle of what must come to its end: a blow of his own that never lands would hold up everybody.
+void AbstractFighter::PlayHit(HIT_ANIMATIONS clip, AttackTypes type) {
+  auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
+  bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
+  goesOn |= IsIn(fightingState) && (type == AttackTypes::TRAP || type == AttackTypes::SKILL);
+  if (goesOn || IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
+  MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
+  MyAnimator->SetInteger(animationSelectorParameter, int(clip));
+  MyAnimator->SetTrigger(hitAnimatorParameter);
 }
 
 bool AbstractFighter::TryConditions(const Hit& hit) {
@@ -179,8 +181,7 @@ void AbstractFighter::ApplyTrapDamage(float damage, const DamageConditionEntry* 
   }
   TrapDodged.Raise();
   if (cellType == CellTypes::TRAP_STAY || cellType == CellTypes::TRAP_SKILL) return;
-  MyAnimator->SetInteger(animationSelectorParameter, int(HitClip::Dodge));
-  MyAnimator->SetTrigger(hitAnimatorParameter);
+  PlayHit(HitClip::Dodge, attackType);
 }
 
 void AbstractFighter::ModifyDamageMultiplier(float multiplier) {

@@ -2,7 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/world/world.h"
-#include "rules/fight/AttackRules.h"
+#include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillPointsManager.h"
 #include "rules/matches/CombatManager.h"
@@ -14,8 +14,7 @@ constexpr int MOST_POINTS = 40;  // with all skills that bring some
 std::string State(const AbstractFighter& f) { return f.Fsm->GetCurrentState()->GetName(); }
 
 bool IsOnTheMove(const AbstractFighter& f) {
-  return f.IsIn(f.movingState) || f.IsIn(f.pushedState) || f.IsExecutingASkill() || f.TargetOfSkillLock ||
-         AttackRules::IsInStagedDeath(f);
+  return f.IsIn(f.movingState) || f.IsIn(f.pushedState) || f.IsExecutingASkill() || f.IsHeld();
 }
 }  // namespace
 

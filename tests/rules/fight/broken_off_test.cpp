@@ -4,6 +4,16 @@
 #include "rules/fight/skills/who.h"
 
 namespace {
+// Of one who can't parry it.
+void BeginFinishingBlow(SkillTest& arena, AbstractFighter& striker, const char* victim) {
+  arena.combat->Arena.EveryDeathIsMemorable = true;
+  arena.Who(victim).MyLifeModule->SetLifeProgress(0.01f);
+  arena.Suffer(victim, "StunDamageCondition");
+  striker.Fsm->ChangeState(&striker.fightingState, {.enemies = {&arena.Who(victim)}});
+  for (int i = 0; i < 60 && !AttackRules::IsInStagedDeath(striker); ++i) arena.Run(0.02f);
+  ASSERT_TRUE(AttackRules::IsInStagedDeath(striker));
+}
+
 // What is broken off in the middle holds nobody up and leaves nothing behind.
 class BrokenOffTest : public SkillTest {
  protected:
@@ -83,16 +93,28 @@ TEST_F(BrokenOffTest, ARunThatTheEndOfARoundBreaksOffKeepsNoCell) {
 }
 
 TEST_F(BrokenOffTest, AFinishingBlowThatTheEndOfARoundBreaksOffIsOver) {
-  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
-  combat->Arena.EveryDeathIsMemorable = true;
-  enemy.MyLifeModule->SetLifeProgress(0.01f);
-  Suffer(ENEMY, "StunDamageCondition");  // so that it parries nothing
+  AbstractFighter& me = Who(ME);
   me.object->SetPosition(QevGrid::GetPosition({0, 0}));
-  me.Fsm->ChangeState(&me.fightingState, {.enemies = {&enemy}});
-  for (int i = 0; i < 60 && !AttackRules::IsInStagedDeath(me); ++i) Run(0.02f);
-  ASSERT_TRUE(AttackRules::IsInStagedDeath(me));
+  BeginFinishingBlow(*this, me, ENEMY);
   me.ResetForNextRound();
   EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
+}
+
+TEST(FinishingBlowTest, NeitherAFlyingHookNorATrapBreaksItOff) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {-2, 0}, true, "HookSkill");
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+  arena.Add(ALLY, FighterTypes::SPEAR, {2, 0}, true);
+  arena.Start();
+  AbstractFighter& striker = arena.Who(ENEMY);
+  ASSERT_TRUE(arena.Use("HookSkill", ENEMY));
+  arena.Run(0.5f);
+  BeginFinishingBlow(arena, striker, ALLY);
+  striker.SetDodgeTrap(true);
+  striker.ApplyTrapDamage(1, nullptr, false, AttackTypes::TRAP, CellTypes::TRAP_CANT_STAY);
+  arena.Run(2);
+  EXPECT_TRUE(arena.Who(ALLY).IsDead());
+  EXPECT_EQ(striker.GetPoint(), HexCoord(1, 0));
 }
 
 TEST_F(BrokenOffTest, ABlowThatNeverFellPullsNobodyOutOfHisNextRun) {

@@ -111,8 +111,7 @@ std::string SkillsManager::CanApplySkill(const ActiveSkillSO& skill, vec3 positi
 std::string SkillsManager::WhyNot(const ActiveSkillSO& skill, vec3 position, AbstractFighter* executer,
                                   AbstractFighter* target) const {
   constexpr const char *TARGET = "SKILL_TARGET_ERROR", *POSITION = "SKILL_POSITION_ERROR";
-  bool isHeld = executer && executer->TargetOfSkillLock;  // by somebody else's skill
-  if (isHeld || (executer && !executer->IsReadyToExecuteSkill()) || IsDeathStaged(*MyArena))
+  if ((executer && (executer->IsHeld() || !executer->IsReadyToExecuteSkill())) || IsDeathStaged(*MyArena))
     return "CANT_EXECUTE_SKILL";
   if (skill.skillTarget == SkillTarget::NONE) return "";
   if (!executer) return TARGET;
