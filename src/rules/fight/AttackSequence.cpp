@@ -30,8 +30,7 @@ void AttackSequence::Start() {
 
 Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
   co_await self->Play();
-  if (self->stagedVictim_ && !self->stagedVictim_->IsDead()) self->SpareVictim();
-  self->running_ = false;
+  self->End();
 }
 
 bool AttackSequence::IsStillFighting() const { return owner_.IsIn(owner_.fightingState); }
@@ -144,12 +143,6 @@ Routine AttackSequence::Play() {
     if (interrupted_) co_return;
   }
   if (!ownerFlees_) CustomChangeStateAfterAttacking();
-}
-
-// Whoever falls while his finishing blow does leaves a victim that nobody else would raise.
-void AttackSequence::RoutineStopped() {
-  running_ = false;
-  if (stagedVictim_ && stagedVictim_ != owner_ && !stagedVictim_->IsDead()) SpareVictim();
 }
 
 // What is blocked or dodged kills nobody here, and only takes its draw.
@@ -328,13 +321,19 @@ bool AttackSequence::MovementNeededBecauseMemorableExecution(const AbstractFight
 
 void AttackSequence::Interrupt() {
   interrupted_ = true;
+  End();
+}
+
+// What has not fallen yet never does, and whoever was to die of it stands up again.
+void AttackSequence::End() {
   running_ = false;
   for (auto& blow : blows_) {
-    if (!blow || !blow->Executer) continue;
+    if (!blow || blow->HasFinished() || !blow->Executer) continue;
     AbstractFighter& executer = *blow->Executer;
     executer.MyAnimator->ResetTrigger(executer.fightingState.blockAnimatorParameter);
     executer.MyAnimator->ResetTrigger(executer.fightingState.openToCounter);
     executer.AnimationNotifier->RemoveAllCallbacks();
     blow->CancelAction();
   }
+  if (stagedVictim_ && stagedVictim_ != owner_ && !stagedVictim_->IsDead()) SpareVictim();
 }

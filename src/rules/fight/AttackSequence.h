@@ -15,7 +15,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   AttackSequence(AbstractFighter& owner, std::vector<AttackResultPtr> results, AbstractFighter& firstTarget);
   void Start();
   void Interrupt();
-  void RoutineStopped();
+  void End();
   bool IsRunning() const { return running_; }
 
  private:

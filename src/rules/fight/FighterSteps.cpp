@@ -155,8 +155,6 @@ void AbstractFighter::HandleOnKill(Object*) {
 }
 
 void AbstractFighter::ResetForNextRound() {
-  executeManualAction.BreakOff();
-  if (IsIn(fightingState)) fightingState.Interrupt(this);  // a finishing blow would hold him for good
   if (IsGrounded()) return groundedState.StandUpAndGoToIdle(nullptr);
   if (GetIdleAnimation(false) == IDLE_ANIMATIONS::Normal) MyAnimator->SetTrigger("forceIdle");
   ChangeStateToIdle();

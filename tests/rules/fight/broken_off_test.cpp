@@ -72,7 +72,12 @@ TEST(BrokenOffThrowTest, WhoeverIsHitWhileHeThrowsSomebodyRestsOnACellOfHisOwn) 
   ASSERT_TRUE(arena.Use("DashShoveWithPutBackSkill", ENEMY));
   for (int i = 0; i < 200 && me.GetPoint() != thrown.GetPoint(); ++i) arena.Run(0.01f);
   ASSERT_EQ(me.GetPoint(), thrown.GetPoint()) << "he flies over him";
-  me.executeManualAction.BreakOff();
+  auto blow = std::make_shared<AttackResult>();
+  blow->attacker = me;
+  blow->target = thrown;
+  blow->pushedCells = 1;
+  EXPECT_FALSE(PushAway(me, blow, nullptr)) << "a third one's blow lands now";
+  me.ChangeStateToIdle();
   arena.Run(1);
   EXPECT_NE(me.GetPoint(), thrown.GetPoint());
 }

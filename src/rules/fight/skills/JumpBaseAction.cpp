@@ -9,7 +9,6 @@
 #include "rules/fight/skills/SkillsManager.h"
 
 using HitClip = AbstractFighter::HIT_ANIMATIONS;
-constexpr float LONGEST_REACTION = 2;
 
 DESCRIBE(JumpBaseAction) {
   type.Base<ActionController>();
@@ -137,8 +136,7 @@ void JumpBaseAction::EndAction() {
     me.MyLifeModule->OnKill.Remove(this, &JumpBaseAction::ExecuterKilled);
     me.AnimationNotifier->OnSkillTickIncrease.Remove(this, &JumpBaseAction::SkillTick);
     if (validTargetCell_) validTargetCell_->CancelReserve(me);
-    // Pushed away meanwhile, he may be walking again.
-    if (!me.IsIn(me.movingState)) RestAfterSkill(me, HexCoord::AtPosition(originalPosition));
+    RestAfterSkill(me, HexCoord::AtPosition(originalPosition));
   }
   if (Executer) Executer->AvoidTraps = false;
   ActionController::EndAction();
@@ -158,8 +156,7 @@ void AreaAttackAction::HitAction() {
       if (AbstractFighter* enemy = cell->GetFighterIfAny(!me.IsPlayer(), nullptr, true)) around.push_back(enemy);
   for (auto& enemy : around)
     if (enemy && !enemy->IsDead()) Strike(*enemy);
-  if (expectedReactions_ == 0) return End();
-  After(LONGEST_REACTION, [this] { End(); });  // some may be hindered in their fall
+  if (expectedReactions_ == 0) End();
 }
 
 void AreaAttackAction::Strike(AbstractFighter& enemy) {

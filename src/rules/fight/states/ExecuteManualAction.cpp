@@ -25,7 +25,7 @@ ActionController* ExecuteManualAction::GetActionController() const {
 void ExecuteManualAction::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
-  interrupted_ = false;
+  interrupted_ = endsWithAction_ = false;
   auto [action, given, duplicated] = parameters.Get<Entry>();
   auto* skill = dynamic_cast<ActiveSkillSO*>(given);
   action_ = action;
@@ -33,14 +33,13 @@ void ExecuteManualAction::Enter(const FSMParameters& parameters) {
   if (!me.IsSnapping()) me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(me.GetPoint()));  // out of a dodge
   if (action && action->Target) me.FighterMovementRotation->LookAtPoint(action->Target->object->Position(), true);
   if (skill && action) {
-    bool leavesWithItsAction = (skill->interrupt || action->ShouldInterrupt()) && !skill->forceWaitToAnimationEnds;
-    if (leavesWithItsAction && !duplicated)
-      action->OnActionFinishes.Add(this, &ExecuteManualAction::ExitWhenActionEnds);
+    endsWithAction_ = (skill->interrupt || action->ShouldInterrupt()) && !skill->forceWaitToAnimationEnds;
+    if (endsWithAction_ && !duplicated) action->OnActionFinishes.Add(this, &ExecuteManualAction::ExitWhenActionEnds);
     me.OnAttackReceived.Add(this, &ExecuteManualAction::OnAttackReceived);
     if (!duplicated) action->StartExecutingAction(nullptr);
     if (fsm->GetCurrentState() == this)
       waiting_ =
-          me.StartRoutine(leavesWithItsAction ? EndActionAfterItsClip(me, Ref(action)) : ExitWhenSkillAnimationEnds());
+          me.StartRoutine(endsWithAction_ ? EndActionAfterItsClip(me, Ref(action)) : ExitWhenSkillAnimationEnds());
   }
   EnterDone();
 }
@@ -87,13 +86,8 @@ void ExecuteManualAction::OnFrame() {
   ChangeToNextState();
 }
 
-void ExecuteManualAction::BreakOff() {
-  ActionController* action = GetActionController();
-  if (fsm->GetCurrentState() == this && action && !action->HasFinished()) action->CancelAction();
-}
-
+// The step is broken off, not the skill: it still hears the end of a turn that it waits for.
 void ExecuteManualAction::Interrupt(ITurnTarget* who) {
-  CommonFighterState::Interrupt(who);
   const std::string& name = who->GetGameObject()->name;
   if (ActionController* action = GetActionController())
     Log::Info("EXECUTING MANUAL ACTION: {0} INTERRUPTED BY: {1}", action->object->name, name);
@@ -104,10 +98,12 @@ void ExecuteManualAction::Interrupt(ITurnTarget* who) {
 
 void ExecuteManualAction::Exit(FSMState* nextState) {
   CommonFighterState::Exit(nextState);
-  if (ActionController* action = GetActionController())
-    action->OnActionFinishes.Remove(this, &ExecuteManualAction::ExitWhenActionEnds);
   myOwner->OnAttackReceived.Remove(this, &ExecuteManualAction::OnAttackReceived);
   waiting_.Stop();
+  ActionController* action = GetActionController();
+  if (!action) return;
+  action->OnActionFinishes.Remove(this, &ExecuteManualAction::ExitWhenActionEnds);
+  if (endsWithAction_ && !action->HasFinished()) action->CancelAction();
 }
 
 }  // namespace FighterStates

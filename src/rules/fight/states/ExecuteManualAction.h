@@ -22,7 +22,6 @@ class ExecuteManualAction : public CommonFighterState {
   void Exit(FSMState* nextState) override;
   void Interrupt(ITurnTarget* who) override;
   void ChangeToNextState();
-  void BreakOff();  // between rounds nobody is on his way
   ActionController* GetActionController() const;
   DESCRIBED(ExecuteManualAction)
 
@@ -32,6 +31,7 @@ class ExecuteManualAction : public CommonFighterState {
   void OnAttackReceived(AbstractFighter* other, AttackTypes attackType, float totalDamage);
   Ref<Component> action_;
   RoutineHandle waiting_;
+  bool endsWithAction_ = false;  // else the skill's effect lasts longer than its clip
   bool interrupted_ = false;
 };
 

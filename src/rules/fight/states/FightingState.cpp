@@ -122,7 +122,7 @@ void FightingState::Exit(FSMState* nextState) {
   listening_ = false;
   if (nextState == &myOwner->pushedState) return;
   myOwner->StopRoutines();
-  if (sequence_) sequence_->RoutineStopped();
+  if (sequence_) sequence_->End();
 }
 
 void FightingState::Interrupt(ITurnTarget* who) {

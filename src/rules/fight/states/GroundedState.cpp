@@ -15,6 +15,7 @@ void GroundedState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
   GroundHit = interrupted_ = StandingUp = false;
+  endsStep_ = me.IsMyTurn();  // whoever is thrown down by what it did itself
   me.MyAnimator->SetInteger(me.animationSelectorParameter, int(AbstractFighter::HIT_ANIMATIONS::MoveThrough));
   me.MyAnimator->SetInteger(me.animationSelectionIdleParamater, int(AbstractFighter::IDLE_ANIMATIONS::Ground));
   me.MyAnimator->SetTrigger(hitTriggerName);
@@ -25,15 +26,9 @@ void GroundedState::Enter(const FSMParameters& parameters) {
   EnterDone();
 }
 
-// The clip of a skill that was just begun may take the place of the fall.
-void GroundedState::OnFrame() {
-  if (!GroundHit && fsm->GetTimeInCurrentState() > LONGEST_FALL) HitGround();
-}
-
 void GroundedState::HitGround() {
   GroundHit = true;
-  // Whoever is thrown down by what it did itself has ended its step.
-  if (myOwner->IsMyTurn()) myOwner->MyArena->TurnsManager->EndStep(myOwner);
+  if (std::exchange(endsStep_, false) && myOwner->IsMyTurn()) myOwner->MyArena->TurnsManager->EndStep(myOwner);
   if (myOwner->ReadyToStartStep()) myOwner->OnReadyToStartStep.Raise(*myOwner);  // he stands up in it
 }
 
@@ -44,6 +39,7 @@ void GroundedState::StepStarts(ITurnTarget* target) {
 void GroundedState::StandUpAndGoToIdle(std::function<void()> callback) {
   standUpCallbacks_.push_back(std::move(callback));
   if (std::exchange(StandingUp, true)) return;
+  EndFall();
   myOwner->MyAnimator->SetTrigger("standUp");
   myOwner->MyAnimator->onStateNearEnd.Add(this, &GroundedState::AnimationNearEnd);
 }
@@ -59,6 +55,11 @@ void GroundedState::AnimationNearEnd(const AnimatorState& state) {
   for (auto& call : callbacks)
     if (call) call();
   ResetIdleAnimation();
+}
+
+// One that is cut short, too: somebody may wait for it.
+void GroundedState::EndFall() {
+  if (!GroundHit) myOwner->AnimationNotifier->HitGroundEvent();
 }
 
 void GroundedState::ResetIdleAnimation() {
@@ -85,6 +86,7 @@ void GroundedState::Exit(FSMState* nextState) {
   myOwner->AnimationNotifier->OnHitGround.Remove(this, &GroundedState::HitGround);
   AbstractFighter::OnSkillStarted.Remove(this, &GroundedState::SkillApplied);
   myOwner->MyAnimator->onStateNearEnd.Remove(this, &GroundedState::AnimationNearEnd);
+  EndFall();
   StandingUp = false;
   if (nextState != &myOwner->executeManualAction) return;
   ResetIdleAnimation();
