@@ -54,6 +54,12 @@ void AnimationNotifier::Run(Moment moment, Event<>& event) {
   event.Raise();
 }
 
+bool AnimationNotifier::IsAwaited() const {
+  return std::ranges::any_of(callbacks_, [](auto& list) {
+    return std::ranges::any_of(list, [](const Registered& r) { return bool(r.receiver); });
+  });
+}
+
 void AnimationNotifier::RemoveAllCallbacks() {
   for (auto& list : callbacks_) list.clear();
 }

@@ -41,6 +41,7 @@ class AnimationNotifier : public Component {
   void RegisterPresentationFinishesCallback(const Mortal& receiver, Callback call) {
     Register(PRESENTATION, receiver, std::move(call));
   }
+  bool IsAwaited() const;  // some moment of the present clip, or of the one that comes
   void RemoveAllCallbacks();
   void RemoveHitCallbacks() { callbacks_[HIT].clear(); }
   void RemoveHitGroundCallbacks() { callbacks_[HIT_GROUND].clear(); }

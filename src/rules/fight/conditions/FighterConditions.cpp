@@ -75,7 +75,6 @@ void FighterConditions::WakeUp(DamageTypes type) {
   if (!(type == DamageTypes::STUN && state == "IdleStunned") && !(type == DamageTypes::BLIND && state == "IdleBlind"))
     return;
   animator->SetInteger(owner_.animationSelectionIdleParamater, int(owner_.GetIdleAnimation(true)));
-  animator->SetTrigger("forceIdle");
   if (!owner_.IsGrounded()) animator->Play("IdleNormal");
 }
 

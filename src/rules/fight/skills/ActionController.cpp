@@ -104,7 +104,8 @@ void ActionController::Interrupt() {
 
 void ActionController::PlayActionAnim(bool playDefault) {
   Animator& animator = *Executer->MyAnimator;
-  for (const char* leftOver : {"forceIdle", "dodge"}) animator.ResetTrigger(leftOver);  // would cut this clip short
+  // Clips that he was to begin in this moment would cut this one short.
+  for (const char* trigger : {"attack", "doSkill", "dodge"}) animator.ResetTrigger(trigger);
   animator.SetInteger(animationSelectorParameter, playDefault ? DEFAULT_ANIM_INDEX : animationSelectionIndex);
   animator.SetTrigger(triggerName);
   animator.SetInteger(Executer->animationSelectionIdleParamater, int(Executer->GetIdleAnimation(true)));
@@ -133,7 +134,9 @@ void ActionController::CancelAction() {
 
 void ActionController::TryPlayAnimHelper(ActionController& action, bool playDefault) {
   AbstractFighter& who = *action.Executer;
-  if ((who.IsIn(who.idleState) && !who.IsMyTurn()) || who.IsExecutingASkill()) action.PlayActionAnim(playDefault);
+  // No block and no counter is cut short for it.
+  bool isFree = who.IsIn(who.idleState) && !who.IsMyTurn() && !who.AnimationNotifier->IsAwaited();
+  if (isFree || who.IsExecutingASkill()) action.PlayActionAnim(playDefault);
 }
 
 void ActionController::HandleOnAttackReceived(AbstractFighter*, AttackTypes, float) {
