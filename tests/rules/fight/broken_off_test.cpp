@@ -82,6 +82,15 @@ TEST(BrokenOffThrowTest, WhoeverIsHitWhileHeThrowsSomebodyRestsOnACellOfHisOwn) 
   EXPECT_NE(me.GetPoint(), thrown.GetPoint());
 }
 
+TEST_F(BrokenOffTest, ARunGoesOnWhenAnotherOneBreaksIntoItsStep) {
+  ASSERT_TRUE(UseOnFloor("SprintSkill", {-4, 0}));  // he turns round first
+  Who(ME).InterruptStep(&Who(ENEMY), "another skill");
+  Run(1.5f);
+  EXPECT_EQ(Who(ME).GetPoint(), HexCoord(-4, 0));
+}
+
+TEST_F(BrokenOffTest, ARunThatLeadsNowhereIsRefused) { EXPECT_FALSE(UseOnFloor("SprintSkill", {-2, 0})); }
+
 TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
   ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));
   ASSERT_TRUE(Who(ME).IsMyTurn());
@@ -131,6 +140,93 @@ TEST_F(BrokenOffTest, ABlowThatNeverFellPullsNobodyOutOfHisNextRun) {
   me.runAttackFlag = true;
   Run(1);
   EXPECT_EQ(me.GetPoint(), HexCoord(-2, 0));
+}
+
+TEST_F(BrokenOffTest, AClipThatSomebodyWaitsForIsNotCutShort) {
+  AbstractFighter& me = Who(ME);
+  bool blocked = false, struck = false;
+  me.MyAnimator->SetTrigger("block");
+  me.AnimationNotifier->RegistreBlockCallback(me, [&] { blocked = true; });
+  auto effect = [&] {
+    auto action = Skill("BlockNextAttackSkill").GetAcion(0);
+    ActionController::CreateNewActionController(action, 0, me, &me, vec3(0))->StartExecutingAction(nullptr);
+  };
+  Run(0.05f);
+  effect();
+  Run(1);
+  EXPECT_TRUE(blocked);
+  effect();  // its clip comes in the next frame
+  ActionController::CreateNewActionController(me.fightingState.defaultHitAction, 0, me, &Who(ENEMY), vec3(0))
+      ->StartExecutingAction([&] { struck = true; });
+  Run(1);
+  EXPECT_TRUE(struck);
+}
+
+TEST_F(BrokenOffTest, WhoeverWaitsForAFallHearsOfIt) {
+  AbstractFighter& fallen = Who(ENEMY);
+  bool hasFallen = false;
+  auto fall = [&] {
+    hasFallen = false;
+    fallen.ChangeStatusToGround();
+    fallen.AnimationNotifier->RegistreHitGroundCallback(fallen, [&] { hasFallen = true; });
+  };
+  fall();
+  fallen.ApplyDamage({.damage = 1});
+  Run(1);
+  EXPECT_TRUE(hasFallen) << "a blow made him stand up at once";
+  Run(2);
+  Suffer(ENEMY, "StunDamageCondition");
+  fallen.MyAnimator->SetInteger(fallen.animationSelectionIdleParamater, int(fallen.GetIdleAnimation(true)));
+  Run(1);
+  fallen.ApplyDamage({.damage = 1});
+  fall();
+  Run(1);
+  EXPECT_TRUE(hasFallen) << "the blow has woken him from a stun";
+}
+
+TEST_F(BrokenOffTest, ABlowThatBeginsInARestIsStruckBeforeTheRestEndsTheStep) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  Suffer(ME, "StunDamageCondition");  // so that he parries nothing
+  me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition({0, 0}));
+  Run(1);
+  ActionController::CreateNewActionController(Skill("RestSkill").GetAcion(0), 0, enemy, &enemy, vec3(0))
+      ->StartExecutingAction(nullptr);
+  Run(1.4f);
+  enemy.Fsm->ChangeState(&enemy.fightingState, {.enemies = {&me}});
+  Run(1);
+  EXPECT_LT(Life(me), 1);
+}
+
+TEST_F(BrokenOffTest, WhoeverIsPushedWhileHeBlocksHoldsNobodyUp) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  me.ToggleSnapToDesiredPosition(true, QevGrid::GetPosition({0, 0}));
+  Run(1);
+  enemy.OnPreAttack.Add(&me, [&](AttackResultPtr blow) {
+    blow->attackType = AttackTypes::BLOCK;
+    blow->attacker = me;
+    blow->target = enemy;
+    return blow;
+  });
+  enemy.Fsm->ChangeState(&enemy.fightingState, {.enemies = {&me}});
+  for (int i = 0; i < 60 && !me.AnimationNotifier->IsAwaited(); ++i) Run(0.02f);
+  auto push = std::make_shared<AttackResult>();
+  push->attacker = enemy;
+  push->target = me;
+  me.ChangeStateToPush(push, HexCoord(-3, 0), 0, false);
+  me.ApplyDamage({.damage = 1, .hitAnimation = AbstractFighter::HIT_ANIMATIONS::Pushed});
+  Run(1);
+  EXPECT_EQ(me.GetPoint(), HexCoord(-3, 0));
+  EXPECT_FALSE(enemy.IsIn(enemy.fightingState));
+}
+
+TEST_F(BrokenOffTest, NobodyWalksThroughOneWhoWasPushedOntoHisWay) {
+  AbstractFighter& me = Who(ME);
+  me.ModifyConsumableStatPoints(StatType::MOVEMENT_POINTS, 9);
+  me.Fsm->ChangeState(&me.movingState, {.selectedPoint = HexCoord(-2, -3)});
+  Run(0.2f);
+  Who(ENEMY).ToggleSnapToDesiredPosition(true, QevGrid::GetPosition({-2, -2}));
+  Run(4);
+  EXPECT_EQ(me.GetPoint(), HexCoord(-2, -1));
 }
 
 TEST_F(BrokenOffTest, OrdersEndWhenThePlayerGivesUp) {

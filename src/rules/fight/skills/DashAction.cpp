@@ -25,7 +25,7 @@ DashAction::Ends DashAction::FindEnds(const AbstractFighter& executer, AbstractF
   HexCoord from = executer.GetPoint(), aimed = HexCoord::AtPosition(targetPosition);
   if (!grid.IsInsideGrid(aimed)) return {};
   AbstractFighter* onAimed = grid.GetCell(aimed)->GetFighterIfAny(enemies, nullptr, false);
-  if (!requireEnemyTarget && onAimed) return {};
+  if (!requireEnemyTarget && (onAimed || aimed == from)) return {};
 
   auto blocker = [&](const QevGridCell& cell) -> AbstractFighter* {
     AbstractFighter* enemy = cell.GetFighterIfAny(enemies, nullptr, false);

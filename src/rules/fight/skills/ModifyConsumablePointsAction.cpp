@@ -172,8 +172,12 @@ void RestAction::Rest() {
   After(restSeconds, [this] {
     if (hasFinished_) return;
     Refresh(false);
-    if (Executer && Executer->IsMyTurn() && !Executer->IsDead()) Executer->EndStep();
     EndAction();
+    if (!Executer || !Executer->IsMyTurn()) return;
+    AbstractFighter& me = *Executer;
+    for (StatType points : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS}) me.ResetConsumableStatPoints(points);
+    // A blow, a push or a skill that has begun meanwhile is played to its end first.
+    if (me.IsIn(me.idleState) || me.IsIn(me.selectingTarget) || me.IsIn(me.movingState)) me.EndStep();
   });
 }
 int RestAction::EvaluateWeightForAI(const ConsideredUse& use) const {

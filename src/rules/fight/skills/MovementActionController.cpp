@@ -101,6 +101,9 @@ void MovementActionController::StepDone() {
   currentPathPoint_ = nextPoint_;
   ++pathIndex_;
   if (Node()) nextPoint_ = Node()->Location;
+  // Whoever was pushed onto his way stands there now: he chooses another one with the points that are left.
+  QevGridCell* next = Executer->MyGrid->GetCell(nextPoint_);
+  EnoughtMovementPoints &= next && next->IsAccessible(Executer);
   ReserveCells();
   ReplayClock::IncrementTickCount("PathNode");
   ThereIsPath = Node();
