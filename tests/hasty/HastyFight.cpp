@@ -48,6 +48,8 @@ class HastyHand : public Component {
   std::string Think();
   std::string ThinkOfSkill(int who);
   void Do(const std::string& step);
+  // Whoever is stunned has no skills to choose from, nor has a player while the computer plays for him.
+  bool HasCards(const AbstractFighter& who) const { return !who.SkipMyTurn() && !Combat().IsAutoModeEnabled(); }
   void Use(ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target, size_t cell);
   CombatManager& Combat() const { return *Get<CombatManager>(); }
   const Steps* given_ = nullptr;
@@ -116,7 +118,7 @@ std::string HastyHand::Think() {
 std::string HastyHand::ThinkOfSkill(int who) {
   CombatManager& combat = Combat();
   AbstractFighter& executer = *combat.GetFighters()[who];
-  if (executer.activeSkills.empty() || executer.SkipMyTurn() || combat.IsAutoModeEnabled()) return "";
+  if (executer.activeSkills.empty() || !HasCards(executer)) return "";
   SkillsManager& skills = *combat.Arena.SkillsManager;
   ActiveSkillSO& skill = *chance_.Pick(executer.activeSkills);
   bool canPay = skills.GetSkillFinalCost(executer, skill) <= combat.skillPointsManagerPlayer->SkillPoints;
@@ -142,24 +144,25 @@ void HastyHand::Do(const std::string& step) {
   if (what == "surrender") return combat.Surrender();
   SoftOrderSystem& orders = *combat.Arena.SoftOrderSystem;
   auto& all = combat.GetFighters();
-  if (who >= all.size() || all[who]->IsDead()) return;  // steps before it were left out
-  AbstractFighter& executer = *all[who];
-  AbstractFighter* target = goal < all.size() ? all[goal] : nullptr;
+  // Somebody may have fallen, when steps before it were left out.
+  auto living = [&all](size_t i) { return i < all.size() && !all[i]->IsDead() ? all[i] : nullptr; };
+  AbstractFighter *doer = living(who), *target = living(goal);
+  if (!doer) return;
   if (what == "cancel")
-    orders.CancelOrder(executer);
+    orders.CancelOrder(*doer);
   else if (what == "use")
-    Use(*Assets::Load<ActiveSkillSO>("Skills/Active/" + skill), executer, target, goal);
+    Use(*Assets::Load<ActiveSkillSO>("Skills/Active/" + skill), *doer, target, goal);
   else if (what == "tap" && target)
     orders.RegisterTapOrder(OrderTargetType::Enemy, target->GetPoint());
   else if (target)
-    orders.RegisterOrder(OrderTargetType::Enemy, executer, target->GetPoint(), combat.Arena.TurnsManager->StepCount,
+    orders.RegisterOrder(OrderTargetType::Enemy, *doer, target->GetPoint(), combat.Arena.TurnsManager->StepCount,
                          false);
 }
 
 void HastyHand::Use(ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target, size_t cell) {
   Arena& arena = Combat().Arena;
   bool isOnFloor = skill.skillTarget == SkillTarget::FLOOR;
-  if (!isOnFloor && !target) return;
+  if (!HasCards(executer) || (!isOnFloor && !target)) return;
   vec3 place = isOnFloor ? arena.Grid->Cells()[cell]->Position() : target->object->Position();
   if (isOnFloor) target = nullptr;
   if (arena.SkillsManager->CanApplySkill(skill, place, &executer, target, false).empty())

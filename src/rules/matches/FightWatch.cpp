@@ -8,8 +8,9 @@
 #include "rules/matches/CombatManager.h"
 
 namespace {
-constexpr int PASSING = 30;  // frames that two may need to get past each other
-constexpr int MOST_POINTS = 40;  // with all skills that bring some
+constexpr int LONGEST_WAIT = 100;  // frames in which nobody does anything
+constexpr int PASSING = 30;        // frames that two may need to get past each other
+constexpr int MOST_POINTS = 40;    // with all skills that bring some
 
 std::string State(const AbstractFighter& f) { return f.Fsm->GetCurrentState()->GetName(); }
 
@@ -44,6 +45,7 @@ void FightWatch::Look() {
   auto living = Living();
   CheckPlaces(living);
   CheckNumbers(living);
+  CheckThatItGoesOn();
 }
 
 void FightWatch::CheckPlaces(const Arena::Fighters& living) {
@@ -80,13 +82,22 @@ void FightWatch::CheckNumbers(const Arena::Fighters& living) {
       Report("fights on with skill points out of their limits", *living[0]);
 }
 
+void FightWatch::CheckThatItGoesOn() {
+  auto* acting = dynamic_cast<AbstractFighter*>(combat_->Arena.TurnsManager->StepTarget);
+  int tick = ReplayClock::GetCurrentTick();
+  bool waits = std::exchange(tick_, tick) == tick && acting && acting->IsIdle();
+  waiting_ = waits ? waiting_ + 1 : 0;
+  if (waiting_ > LONGEST_WAIT) Report("lets everybody wait", *acting);
+}
+
 void FightWatch::StepStarts(ITurnTarget* who) {
   if (!combat_ || !combat_->IsInCombat()) return;
   auto living = Living();
-  auto leaves = [](AbstractFighter* f) { return f->IsIn(f->pushedState); };  // somebody has leapt there
+  // Somebody leaps there, and sends the other one away in this moment.
+  auto passes = [](AbstractFighter* f) { return f->IsIn(f->pushedState) || f->IsExecutingASkill(); };
   for (size_t i = 0; i < living.size(); ++i)
     for (size_t j = i + 1; j < living.size(); ++j)
-      if (living[i]->GetPoint() == living[j]->GetPoint() && !leaves(living[i]) && !leaves(living[j]))
+      if (living[i]->GetPoint() == living[j]->GetPoint() && !passes(living[i]) && !passes(living[j]))
         Report("begins a step on the cell of", *living[i], living[j]);
   CheckOrder(living);
   CheckKeptCells();

@@ -7,7 +7,8 @@ class CombatManager;
 class ITurnTarget;
 
 // Looks at a fight after every frame and step, and tells the log of what must never be: two on one cell, somebody in a
-// wall, life out of its limits, a step lost or had twice, a cell that is kept for nobody.
+// wall, life out of its limits, a step lost or had twice, a cell that is kept for nobody, everybody waiting for
+// nothing.
 class FightWatch : public Mortal {
  public:
   explicit FightWatch(CombatManager& combat);
@@ -20,6 +21,7 @@ class FightWatch : public Mortal {
   void CheckNumbers(const Arena::Fighters& living);
   void CheckOrder(const Arena::Fighters& living);
   void CheckKeptCells();
+  void CheckThatItGoesOn();
   Arena::Fighters Living() const;
   void Report(const std::string& what, const AbstractFighter& who, const AbstractFighter* other = nullptr);
 
@@ -28,4 +30,6 @@ class FightWatch : public Mortal {
   std::map<const AbstractFighter*, int> offTheField_;
   std::set<const ITurnTarget*> acted_;
   std::set<std::string> reported_;
+  int tick_ = 0;     // of the fight's clock
+  int waiting_ = 0;  // frames since then
 };
