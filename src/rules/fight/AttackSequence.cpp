@@ -34,6 +34,7 @@ Routine AttackSequence::Run(std::shared_ptr<AttackSequence> self) {
 }
 
 bool AttackSequence::IsStillFighting() const { return owner_.IsIn(owner_.fightingState); }
+bool AttackSequence::IsOver() const { return interrupted_ || !running_ || owner_.IsDead(); }
 
 AttackSequence::Done AttackSequence::EndOf(Phase& phase) {
   return [this, self = Ref(this), &phase] {
@@ -61,7 +62,8 @@ Routine AttackSequence::WaitWhile(std::function<bool()> waiting) {
 bool AttackSequence::Guard(const char* error) {
   if (interrupted_) return false;
   if (securityTimer_ >= FightingState::MAX_TIME_WAITING) {
-    if (owner_.IsDead()) return false;  // a finishing answer is waited for by nobody
+    // Nobody waits for a finishing answer, nor for one who has given up.
+    if (owner_.IsDead() || !owner_.MyArena->IsInCombat()) return false;
     Log::Error(error, interrupted_);
     owner_.EndStep();
   }

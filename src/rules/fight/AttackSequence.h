@@ -39,7 +39,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
 
   bool IsStillFighting() const;
   // A death in the middle of it may have ended the attack, or let a skill break in.
-  bool IsOver() const { return interrupted_ || !running_; }
+  bool IsOver() const;
   // So many deeds are waited for, of which some have ended.
   struct Phase {
     int all = 0, ended = 0;

@@ -1,4 +1,6 @@
 #include "rules/fight/AttackRules.h"
+#include "rules/fight/AttackSequence.h"
+#include "rules/fight/skills/HitActionController.h"
 #include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
@@ -217,6 +219,42 @@ TEST_F(BrokenOffTest, WhoeverIsPushedWhileHeBlocksHoldsNobodyUp) {
   Run(1);
   EXPECT_EQ(me.GetPoint(), HexCoord(-3, 0));
   EXPECT_FALSE(enemy.IsIn(enemy.fightingState));
+}
+
+TEST_F(BrokenOffTest, WhoeverFallsToTheFirstOfTwoCountersDodgesNoSecond) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  std::vector<AttackResultPtr> counters;
+  for (AttackTypes type : {AttackTypes::NORMAL, AttackTypes::DODGE}) {
+    AttackResult& counter = *counters.emplace_back(std::make_shared<AttackResult>());
+    counter.attackType = type;
+    counter.attacker = me;
+    counter.target = enemy;
+    counter.damage = 1e6f;
+    counter.pushedCells = type == AttackTypes::NORMAL;
+  }
+  std::make_shared<AttackSequence>(enemy, counters, me)->Start();
+  for (int i = 0; i < 100 && !enemy.IsDead(); ++i) Run(0.02f);
+  EXPECT_TRUE(enemy.IsDead());
+  EXPECT_TRUE(World::Get().FindAll<DodgeActionController>().empty());
+}
+
+TEST_F(BrokenOffTest, WhoeverGivesUpStrikesNobodyBackAfterTheFight) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  auto counter = std::make_shared<AttackResult>();
+  counter->attackType = AttackTypes::COUNTER;
+  counter->attacker = me;
+  counter->target = enemy;
+  Log::Capture log;
+  std::make_shared<AttackSequence>(enemy, std::vector{counter}, me)->Start();
+  auto answers = [&] {
+    return std::ranges::any_of(World::Get().FindAll<HitActionController>(),
+                               [&](auto* h) { return h->Executer == &me; });
+  };
+  for (int i = 0; i < 100 && !answers(); ++i) Run(0.02f);
+  ASSERT_TRUE(answers());
+  combat->Surrender();
+  Run(4);
+  for (auto& line : log.Lines()) EXPECT_NE(line.level, LogLevel::Error) << line.text;
 }
 
 TEST_F(BrokenOffTest, NobodyWalksThroughOneWhoWasPushedOntoHisWay) {
