@@ -91,7 +91,14 @@ TEST_F(BrokenOffTest, ARunGoesOnWhenAnotherOneBreaksIntoItsStep) {
   EXPECT_EQ(Who(ME).GetPoint(), HexCoord(-4, 0));
 }
 
-TEST_F(BrokenOffTest, ARunThatLeadsNowhereIsRefused) { EXPECT_FALSE(UseOnFloor("SprintSkill", {-2, 0})); }
+TEST_F(BrokenOffTest, ARunThatLeadsNowhereIsRefusedAndCutsNoClipShort) {
+  AbstractFighter& me = Who(ME);
+  ActionController::CreateNewActionController(Skill("RestSkill").GetAcion(0), 0, me, &me, vec3(0))
+      ->PlayActionAnim(false);
+  EXPECT_FALSE(UseOnFloor("SprintSkill", {-2, 0}));
+  Run(0.2f);
+  EXPECT_EQ(me.MyAnimator->Current().tag, "SkillsState");
+}
 
 TEST_F(BrokenOffTest, WhoeverIsThrownDownWhileHeBeginsASkillEndsHisStep) {
   ASSERT_TRUE(UseOnFloor("SprintSkill", {-2, 2}));

@@ -163,7 +163,7 @@ std::vector<ActionController*> SkillsManager::CreateActions(ActiveSkillSO& skill
     if (error.empty())
       kept.push_back(action);
     else
-      action->CancelAction();
+      action->object->Destroy();  // it never began: what its executer does goes on
   }
   if (kept.empty() && first && allAlike && !automatic) CombatFeedback::ShowError.Raise(*first);
   return kept;
