@@ -274,6 +274,15 @@ TEST_F(BrokenOffTest, NobodyWalksThroughOneWhoWasPushedOntoHisWay) {
   EXPECT_EQ(me.GetPoint(), HexCoord(-2, -1));
 }
 
+TEST_F(BrokenOffTest, AWalkAcrossTheWholeArenaIsNotBrokenOff) {
+  AbstractFighter& me = Who(ME);
+  me.object->SetPosition(QevGrid::GetPosition({-6, 2}));
+  me.ModifyConsumableStatPoints(StatType::MOVEMENT_POINTS, 30);
+  me.Fsm->ChangeState(&me.movingState, {.selectedPoint = HexCoord(6, -3)});
+  Run(12);
+  EXPECT_EQ(me.GetPoint(), HexCoord(6, -3));
+}
+
 TEST_F(BrokenOffTest, OrdersEndWhenThePlayerGivesUp) {
   SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
   orders.ChangeMode(OrderSystemMode::DragAndTap);

@@ -75,7 +75,8 @@ AbstractFighter* MovingState::IsMoveThrough(HexCoord target) {
 void MovingState::OnFrame() {
   ActionController* action = GetMovingActionController();
   if (!action || !action->AlreadyStarted) return;
-  timeCounter_ += myOwner->Step();
+  HexCoord here = myOwner->GetPoint();
+  timeCounter_ = std::exchange(point_, here) == here ? timeCounter_ + myOwner->Step() : 0;
   if (timeCounter_ < securityTime) return;
   Log::Error("[ERROR] Security counter. Exitting from moving state.");
   myOwner->ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);

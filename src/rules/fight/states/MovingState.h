@@ -16,7 +16,7 @@ class MovingState : public CommonFighterState {
   std::shared_ptr<SerializableMovementAction> defaultMovementSkill;
   std::shared_ptr<SerializableMovementAction> moveThroughSkill;
   std::shared_ptr<SerializableAction> forcedMovementSkill;
-  float securityTime = 7;
+  float securityTime = 7;  // on one cell
   bool IsFlee = false;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
@@ -29,7 +29,8 @@ class MovingState : public CommonFighterState {
 
  private:
   Ref<Component> action_;
-  float timeCounter_ = 0;
+  HexCoord point_;
+  float timeCounter_ = 0;  // since he came there
   bool interrupted_ = false;
 };
 
