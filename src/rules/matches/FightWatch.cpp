@@ -10,7 +10,7 @@
 namespace {
 constexpr int LONGEST_WAIT = 100;  // frames in which nobody does anything
 constexpr int PASSING = 30;        // frames that two may need to get past each other
-constexpr int MOST_POINTS = 40;    // with all skills that bring some
+constexpr int MOST_POINTS = 100;   // whoever rests may save up a dozen extra attacks
 
 std::string State(const AbstractFighter& f) { return f.Fsm->GetCurrentState()->GetName(); }
 
