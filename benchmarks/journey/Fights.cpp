@@ -179,7 +179,7 @@ void Fights::Place(const School::Team& team) {
   }
 }
 
-// Each round with whoever is left.
+// Others take the places of those who have fallen in a round.
 void Fights::PlayRounds(const School::Team& first) {
   constexpr double LONGEST = 20 * 60;
   constexpr float FAST = 10;
@@ -188,8 +188,7 @@ void Fights::PlayRounds(const School::Team& first) {
   std::set<std::string> sent;
   for (int round = 0; !combat.IsIn(combat.showingResultsState) && World::Get().stage.time < began + LONGEST;) {
     if (combat.IsIn(combat.idleState)) {
-      School::Team team = round == 0 ? first : FitTeam(combat.Match);
-      std::erase_if(team, [&](auto& one) { return sent.contains(one->id); });
+      School::Team team = round == 0 ? first : School::FindTeam(combat.Match, School::SOUND, sent);
       auto most = combat.Match ? combat.Match->GetFighterClassRestriction(FighterTypes::ALL, true) : std::nullopt;
       size_t room = size_t(most ? most->quantity : 3), there = combat.GetFighters(true).size();
       team.resize(std::min(team.size(), room > there ? room - there : 0));

@@ -181,7 +181,7 @@ void School::ForgeBest() {
   }
 }
 
-School::Team School::FindTeam(const BaseMatch* match, float health, const FighterData* staysHome) {
+School::Team School::FindTeam(const BaseMatch* match, float health, const std::set<std::string>& without) {
   auto admitted = [&](FighterTypes type) {
     auto found = match ? match->GetFighterClassRestriction(type, true) : std::nullopt;
     return found ? size_t(found->quantity) : TEAM;
@@ -189,7 +189,7 @@ School::Team School::FindTeam(const BaseMatch* match, float health, const Fighte
   std::map<FighterTypes, size_t> taken;
   Team team;
   for (auto& one : Strongest())
-    if (one.get() != staysHome && one->normalizedHealth >= health && IsIdle(*one) &&
+    if (!without.contains(one->id) && one->normalizedHealth >= health && IsIdle(*one) &&
         team.size() < admitted(FighterTypes::ALL) && taken[one->type] < admitted(one->type))
       ++taken[one->type], team.push_back(one);
   return team;
@@ -197,7 +197,7 @@ School::Team School::FindTeam(const BaseMatch* match, float health, const Fighte
 School::Team School::FindOtherTeam(const BaseMatch* match, float health, const std::set<Classes>& tried) {
   Team best;
   for (auto& one : FindTeam(match, health)) {
-    Team others = FindTeam(match, health, one.get());
+    Team others = FindTeam(match, health, {one->id});
     if (!tried.contains(ClassesOf(others)) && PowerOf(others) > PowerOf(best)) best = others;
   }
   return best;

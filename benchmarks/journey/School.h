@@ -20,8 +20,8 @@ class School {
   void Train(double away);
   void Dress();  // whatever is best; what is left over is forged, or sold
 
-  // The strongest who are free, sound enough and admitted.
-  static Team FindTeam(const BaseMatch* match, float health, const FighterData* staysHome = nullptr);
+  // The strongest who are free, sound enough and admitted, without those of these ids.
+  static Team FindTeam(const BaseMatch* match, float health, const std::set<std::string>& without = {});
   // One of them stays at home, so that it is none of these line-ups.
   static Team FindOtherTeam(const BaseMatch* match, float health, const std::set<Classes>& tried);
   static int PowerOf(const Team& team);
