@@ -95,21 +95,29 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   std::string order = KeepContents(item);
   auto answer = [this, number, order](const Purchase& purchase) {
     if (purchase.IsBought()) return Check(purchase, number);
-    bool isWish = purchase.outcome == Purchase::Outcome::Cancelled;
-    // After a failure the store may have the money all the same, and tell of it later.
-    if (!isWish) ResumeSoon();
-    if (isWish && CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
-    Answer(number, {isWish ? ShopResult::Outcome::Cancelled : ShopResult::Outcome::Failed});
+    if (purchase.outcome == Purchase::Outcome::Cancelled) {
+      if (CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
+      return Answer(number, {ShopResult::Outcome::Cancelled});
+    }
+    // After a failure the store may have the money all the same. He is not to pay again before it was asked.
+    ResumeSoon();
+    ResumeUnconfirmed(order, number);
   };
   SaveSoon();
   ScreenLoan::OnLent.Raise();
   Services::Get().purchases.Buy(item.inGameItemName, order + END_OF_ORDER + note, {this, answer});
 }
 
-void ShopManager::ResumeUnconfirmed() {
-  auto resume = [this](const std::vector<Purchase>& paid) {
-    if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
-    for (const Purchase& purchase : paid) Check(purchase, NOBODY_WAITS);
+void ShopManager::ResumeUnconfirmed(const std::string& order, int number) {
+  auto resume = [this, order, number](const std::vector<Purchase>& paid) {
+    bool isPaid = false;
+    if (CurrentGame::gameData && !CurrentGame::isSpectator)
+      for (const Purchase& purchase : paid) {
+        bool isIt = ReadNote(purchase).first == order;
+        isPaid |= isIt;
+        Check(purchase, isIt ? number : NOBODY_WAITS);
+      }
+    if (!isPaid) Answer(number, {});
   };
   Services::Get().purchases.GetUnconfirmed({this, resume});
 }
@@ -176,13 +184,9 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
     SaveSoon("purchase_complete");
     if (!pending_ || pending_->number != number) lateGoods.push_back(item.GetName());
   }
-  ConfirmWhenSaved(purchase.transaction);
+  WhenUploaded({this, [paid = purchase.transaction] { Services::Get().purchases.Confirm(paid); }});
   Answer(number, result);
   if (isNew) OnStorePurchaseSuccesfull.Raise(item, true, purchase.transaction);
-}
-
-void ShopManager::ConfirmWhenSaved(const std::string& transaction) {
-  WhenUploaded({this, [transaction] { Services::Get().purchases.Confirm(transaction); }});
 }
 
 void ShopManager::Answer(int number, const ShopResult& result) {

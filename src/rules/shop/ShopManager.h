@@ -18,8 +18,8 @@ struct ShopResult {
 };
 
 // The way of a purchase: the store takes the money, the server looks at the receipt, the player gets the goods, the
-// device has saved that, and only then the store forgets it. Broken off anywhere, it goes on from there at the next
-// start: paid goods are given once, and nothing is given that was not paid.
+// server has the city with them, and only then the store forgets it. Broken off anywhere, it goes on from there at the
+// next start: paid goods are given once, and nothing is given that was not paid.
 class ShopManager : public Component {
  public:
   static constexpr float LONGEST_CHECK = 15;      // seconds that the player waits for the server
@@ -62,12 +62,11 @@ class ShopManager : public Component {
     Reply done;
   };
   void AskForPrices();
-  void ResumeUnconfirmed();
+  void ResumeUnconfirmed(const std::string& order = "", int number = 0);  // who waits for that order hears of it
   void ResumeSoon();
   void Check(const Purchase& purchase, int number);
   void Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number);
   double GetDollars(const std::string& product, double usual) const;
-  void ConfirmWhenSaved(const std::string& transaction);
   void Answer(int number, const ShopResult& result);
   std::optional<Pending> pending_;
   std::map<std::string, std::pair<std::string, std::string>> paid_;  // and still to come: product and note

@@ -165,10 +165,24 @@ TEST_F(PurchasesTest, WhatCountsOnceIsNotPaidAgainWhileItWaitsForTheServer) {
   EXPECT_EQ(StoreSale::ReadAll().size(), 3u) << "two classes and a pass";
 }
 
+TEST_F(PurchasesTest, WhatWasPaidIsThereThoughTheStoresAnswerGotLostAndIsNotPaidAgain) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().Expect({{.answer = 1}});
+  EXPECT_EQ(Buy("UnlockNewClass", "TH_MALE"), Outcome::Granted);
+  EXPECT_TRUE(Saved().IsFighterUnlocked(int(UnlockGroup::TH_MALE)));
+  EXPECT_TRUE(ShopManager::lateGoods.empty());
+  game->Outside().backend.fails = true;
+  game->Outside().Expect({{.answer = 1}});
+  for (int press = 0; press < 2; ++press) EXPECT_EQ(Buy("seasonPass1"), Outcome::Later);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 2u);
+}
+
 TEST_F(PurchasesTest, WhatWasPaidThoughTheStoreSpokeOfAFailureHoldsWhatWasSeen) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().purchases.askPlayer = nullptr;
-  game->Outside().Expect({{.answer = 1}});  // the store takes the money, and its answer gets lost
+  // The store takes the money, and neither its answer comes nor what it says when it is asked again.
+  game->Outside().Expect({{.answer = 1}, {.answer = 2}});
   int before = Held();
   TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
   offered.hardCoinsContent *= 3;
