@@ -17,6 +17,7 @@
 #include "online/Uploader.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/shop/ShopManager.h"
@@ -230,6 +231,36 @@ TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(PassUntil([&] { return held() == before + 510; })) << held() - before;
   EXPECT_TRUE(PassUntil([] { return StoreSale::ReadAll().at(0).isConfirmed; })) << "nothing else waits for it";
+}
+
+TEST_F(SignInTest, AnAttackThatWasSeenHereIsKnownInTheCityOfTheOtherDevice) {
+  PlayAndUpload(777);
+  MatchResultSummary attack;
+  attack.attacker.playerId = attack.winnerId = "rival";
+  attack.defender.playerId = CurrentGame::UserId();
+  attack.matchDate = CurrentGame::ServerTime();
+  Database(folder + "/backend.db")
+      .Run("INSERT INTO attacks (defender, summary) VALUES (?, ?)", {CurrentGame::UserId(), ToJson(attack)});
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  auto isSeen = [&] {
+    MultiplayerEventsController& league = *MultiplayerEventsController::Instance;
+    league.CheckForNewMultiplayerResults();
+    if (!PassUntil([&] { return league.ThereAreNewMatchResults(); })) return false;
+    MultiplayerEventsController::Summaries log;
+    int fame = 0;
+    return league.ProcessAndRetrieveNewMultiplayerResults(true, log, fame).size() == 1;
+  };
+  EXPECT_TRUE(isSeen());
+  ASSERT_TRUE(Asks());
+  Press("yesButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(isSeen());
+  auto count = [&] {
+    int waiting = 0;
+    Database(folder + "/backend.db").Each("SELECT 1 FROM attacks", {}, [&](const Database::Row&) { ++waiting; });
+    return waiting;
+  };
+  EXPECT_TRUE(PassUntil([&] { return count() == 0; })) << "the server has the city that knows it";
 }
 
 // The staff has mended the city on the server.

@@ -243,10 +243,11 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
     fameDifference = GetFameFromResults(arrived);
     CurrentGame::User()->AddFame(fameDifference);
     listOfNewMatchResults_.clear();
-    // The server keeps them until the device has them. Told twice they are known by now.
-    WhenSaved({this, [last = lastAttack_] {
-                 if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetAttacks{last});
-               }});
+    // The server keeps them until it has the city that knows them. Told twice they are known by now.
+    if (int64_t last = std::exchange(lastAttack_, 0))
+      WhenUploaded({this, [last] {
+                      if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(ForgetAttacks{last});
+                    }});
     if (!arrived.empty()) UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger::ANY_MATCH);
   }
   SortNewestFirst(arrived);
