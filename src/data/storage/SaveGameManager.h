@@ -95,6 +95,10 @@ class SaveGameManager : public Component {
    private:
     std::optional<Request> request_;
   };
+  struct Awaited {
+    int write;  // the first that holds it
+    Reply<> then;
+  };
 
   bool IsOff() const { return !isActive_ || !canSave_; }
   bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
@@ -102,6 +106,7 @@ class SaveGameManager : public Component {
   void TakeTextOfRecords();
   void WriteOnDevice(std::function<void(bool)> done);
   void OnWritten(int write, const Request& request, bool written);
+  static void Answer(std::vector<Awaited>& all, int write);
   void DoSaveOnline(const Request& request);
   void OnUploaded(int upload, bool success);
   void RestoreUploadDate();
@@ -118,12 +123,7 @@ class SaveGameManager : public Component {
   int write_ = 0;                       // answers of earlier writes and uploads are ignored
   int upload_ = 0;
   int uploadedWrite_ = 0;  // that the upload brings
-  struct Awaited {
-    int write;  // the first that holds it
-    Reply<> then;
-  };
   std::vector<Awaited> whenWritten_, whenUploaded_;
-  static void Answer(std::vector<Awaited>& all, int write);
   Waiting pending_;  // for the end of the first frame without a write
   Waiting soft_;
   float softSaveGameTimeCounter_ = 0;

@@ -130,12 +130,12 @@ void ClanWarsManager::GetClanWarsDetails(Done answer) {
 void ClanWarsManager::ForgetClaimedPrizes() {
   std::erase_if(told_.prizes, [this, claimed = EndOfKnownWar()](const InventoryItem& prize) {
     if (prize.PurchaseDate.ticks > claimed) return false;
-    ConsumeWhenSaved(prize);
+    ConsumeWhenUploaded(prize);
     return true;
   });
 }
 
-void ClanWarsManager::ConsumeWhenSaved(const InventoryItem& prize) {
+void ClanWarsManager::ConsumeWhenUploaded(const InventoryItem& prize) {
   if (!leaving_.insert(prize.ItemInstanceId).second) return;
   WhenUploaded({this, [this, prize] {
                   leaving_.erase(prize.ItemInstanceId);

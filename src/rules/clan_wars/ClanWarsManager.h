@@ -109,13 +109,13 @@ class ClanWarsManager : public Component {
   void Send(const Request& request, Done answer);
   void Hear(const ClanWarAnswer& answer);
   void ForgetClaimedPrizes();
-  void ConsumeWhenSaved(const InventoryItem& prize);
+  void ConsumeWhenUploaded(const InventoryItem& prize);
   void UpdateGraph();
   void UpdateClanWarScore();
   void SendResults();
   ClanWarState state_ = ClanWarState::None;
   ClanWarAnswer told_;
-  std::set<std::string> leaving_;  // prizes that the server keeps until the game has been saved
+  std::set<std::string> leaving_;  // prizes that the server keeps until it has the city with them
   std::shared_ptr<ClanWarsData> clanWarsData_, previousClanWarsData_;
   ClanWarsGraph m_graph;
   const ClanWarDetails::WarTeamData *myTeam_ = nullptr, *enemyTeam_ = nullptr;
