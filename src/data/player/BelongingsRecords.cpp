@@ -1,6 +1,5 @@
 #include "data/player/BelongingsRecords.h"
 
-#include "data/player/CurrentGame.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"

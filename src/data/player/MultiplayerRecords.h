@@ -40,7 +40,7 @@ struct MultiplayerRecords {
   static bool ThereIsAnOnGoingMatch();
   static LifeByFighter GetFighterIdsForPenalty();
   static int GetFamePenalty();
-  static std::string GetLiveEventForPenalty();  // of the match, if any
+  static std::string GetLiveEventForPenalty();  // or the one between players that counts the match; if any
   static void ClearFightersForOnGoingMatch();
   static void SetMultiplayerTimeOut(int value);
   static bool LastMultiplayerOverTimeOut();

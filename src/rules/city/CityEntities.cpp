@@ -2,7 +2,6 @@
 
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
-#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/gladiators/CityFighter.h"
 
@@ -108,5 +107,3 @@ void CityEntities::Forget(const Building& building) {
   cityEntities.erase(building.GetId());
   std::erase_if(buildingsInsideCity, [&](auto& b) { return b.GetEvenIfEnded() == &building; });
 }
-
-void CityEntities::Save() { SaveSoon(); }

@@ -37,7 +37,6 @@ class CityEntities {
   void Register(CityFighter& fighter);
   void Forget(const Building& building);
   void Forget(const std::string& id) { cityEntities.erase(id); }
-  static void Save();  // what has changed
 
  private:
   std::shared_ptr<GameData> cityData;
