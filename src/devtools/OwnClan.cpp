@@ -1,5 +1,4 @@
 // What only a developer changes about his own clan on the server. Players' servers know none of these requests.
-#include "data/storage/SaveGameManager.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/plain_text.h"

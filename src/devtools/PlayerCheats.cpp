@@ -2,7 +2,6 @@
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/perks/PerksManager.h"
 #include "data/storage/GameRecovery.h"
-#include "data/storage/SaveGameManager.h"
 #include "devtools/CityCheats.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"

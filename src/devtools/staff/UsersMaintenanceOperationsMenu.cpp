@@ -2,7 +2,6 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
-#include "data/storage/SaveGameManager.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/MaintenanceV2.h"
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
