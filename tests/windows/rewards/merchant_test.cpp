@@ -6,6 +6,7 @@
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/rewards/daily/DailyRewardWindow.h"
+#include "windows/rewards/merchant/MerchantRewardPreviewWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 #include "windows/rewards/merchant/MerchantWindow.h"
 
@@ -91,6 +92,22 @@ TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
   for (int i = 0; i < 60 && !ScreenReader::Find("claimBtn"); ++i) Tap({640, 300});
   Press("claimBtn");
   EXPECT_FALSE(window.IsOpened());
+  EXPECT_EQ(Waiting(), 0);
+}
+
+TEST_F(MerchantTest, WhoeverLooksAtOtherChestsWithOneBeforeHimGetsItAllTheSame) {
+  auto bought = Chest(KindOfChest::HARDCOINS).Buy();
+  QevWindow::Of<MerchantRewardsWindow>().Open(bought, "");
+  Wait(0.5f);
+  auto& shop = QevWindow::Of<MerchantWindow>();
+  shop.Open();
+  auto& other = QevWindow::Of<MerchantRewardPreviewWindow>();
+  other.Open(Chest(KindOfChest::CHALLENGE));
+  Wait(0.5f);
+  other.Close(false);
+  shop.Close(false);
+  Wait(3);
+  Press("claimBtn");
   EXPECT_EQ(Waiting(), 0);
 }
 

@@ -47,6 +47,12 @@ void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {
   SetQuantityText(rewardsRegistry->GetTotalNumberOfRewards(true), false);
 }
 
+// The shop, where he went meanwhile, has shown a chest of its own in place of this one.
+void MerchantRewardsWindow::OpenFromStack() {
+  QevWindow::OpenFromStack();
+  if (!chestControllerInstance && !chestRewardWindowIsOpen) ShowAll();
+}
+
 void MerchantRewardsWindow::HandleTap() {
   if (!chestControllerInstance || chestControllerInstance->IsOpening()) return;
   if (!chestControllerInstance->IsAlreadyOpen()) {

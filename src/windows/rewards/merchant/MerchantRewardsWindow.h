@@ -11,6 +11,7 @@ class MerchantRewardsWindow : public QevWindow {
   DESCRIBED_CLASS(MerchantRewardsWindow)
   MerchantRewardsWindow();
   void Open(Bundle rewards, const std::string& chestPath);
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
 
  protected:
