@@ -42,7 +42,13 @@ void PendingRewardsWindow::OnTap(Object&) {
   if (chestControllerInstance) chestControllerInstance->Open();
 }
 
-void PendingRewardsWindow::OnChestOpened(ChestController&) {
+// The shop, where he went meanwhile, has shown a chest of its own in place of this one.
+void PendingRewardsWindow::OpenFromStack() {
+  QevWindow::OpenFromStack();
+  if (!chestControllerInstance && areaToClickAndOpenChest->object->IsActiveSelf()) ShowAll();
+}
+
+void PendingRewardsWindow::ShowAll() {
   touchToOpenMsg->object->SetActive(false);
   areaToClickAndOpenChest->object->SetActive(false);
   chestRewardsWindowInstance->OpenAndShowAll(rewardsRegistry, GetType().name, 0, true);

@@ -12,6 +12,7 @@ class PendingRewardsWindow : public QevWindow {
   PendingRewardsWindow();
   virtual void Open(Bundle rewards);
   void OpenChestOnceItLands();  // without a tap, where the player knows already what is in it
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
 
  protected:
@@ -19,7 +20,8 @@ class PendingRewardsWindow : public QevWindow {
 
  private:
   void OnTap(Object&);
-  void OnChestOpened(ChestController&);
+  void OnChestOpened(ChestController&) { ShowAll(); }
+  void ShowAll();
   void OnPanelClosed();
 
   Ref<Rect> touchToOpenMsg;

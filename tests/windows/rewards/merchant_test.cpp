@@ -96,19 +96,25 @@ TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
 }
 
 TEST_F(MerchantTest, WhoeverLooksAtOtherChestsWithOneBeforeHimGetsItAllTheSame) {
-  auto bought = Chest(KindOfChest::HARDCOINS).Buy();
-  QevWindow::Of<MerchantRewardsWindow>().Open(bought, "");
-  Wait(0.5f);
+  auto bought = [&] { return Chest(KindOfChest::HARDCOINS).Buy(); };
   auto& shop = QevWindow::Of<MerchantWindow>();
-  shop.Open();
   auto& other = QevWindow::Of<MerchantRewardPreviewWindow>();
-  other.Open(Chest(KindOfChest::CHALLENGE));
-  Wait(0.5f);
-  other.Close(false);
-  shop.Close(false);
-  Wait(3);
-  Press("claimBtn");
-  EXPECT_EQ(Waiting(), 0);
+  for (bool isPresent : {false, true}) {
+    SCOPED_TRACE(isPresent);
+    if (isPresent)
+      QevWindow::Of<PendingRewardsWindow>().Open(bought());
+    else
+      QevWindow::Of<MerchantRewardsWindow>().Open(bought(), "");
+    Wait(0.5f);
+    shop.Open();
+    other.Open(Chest(KindOfChest::CHALLENGE));
+    Wait(0.5f);
+    other.Close(false);
+    shop.Close(false);
+    Wait(3);
+    Press("claimBtn");
+    EXPECT_EQ(Waiting(), 0);
+  }
 }
 
 TEST_F(MerchantTest, AStoreThatCanNotBeBuiltYetIsNamedWithWhatItTakes) {
