@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -49,6 +50,7 @@ void SaveForEver(int reports) {
 void RunAndKill(const std::function<void()>& play, int microseconds) {
   pid_t child = fork();
   if (child == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // it would play for ever when somebody breaks off the tests
     std::thread(play).join();  // whose ids are new ones in every process
     _exit(0);
   }
