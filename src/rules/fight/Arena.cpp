@@ -73,7 +73,8 @@ bool Arena::CheckMemorableDeath(AttackResult& result) {
     return false;
   float r = CombatRandom::Range("Combat", 0.0f, 1.0f, "CheckMemorableDeath");
   bool isDrawn = EveryDeathIsMemorable || r < CombatSettings::Get().memorableDeathDebugProbability;
-  if (!isDrawn || !result.TargetWillDie()) return false;
+  // Whoever is still being pushed may rest where nobody can be put down.
+  if (!isDrawn || !result.TargetWillDie() || result.attacker->IsIn(result.attacker->pushedState)) return false;
   AbstractFighter &attacker = *result.attacker, &target = *result.target;
   OnMemorableDeath.Raise(attacker, target);
   attacker.MarkForMemorableDeath(true);
