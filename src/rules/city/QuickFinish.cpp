@@ -65,8 +65,9 @@ Offer QuickFinish::OfferFinish(const Task& task) {
   return OfferWait(float(task.lengthInSeconds), float(task.GetRemainingSeconds()));
 }
 bool QuickFinish::Finish(const std::shared_ptr<Task>& task, const std::string& deed) {
+  const bool waitsForItsPlace = task->type == TaskTypes::BUILDING_STATUE;
   return OfferFinish(*task).Take(deed, [&] {
-    if (task->target) return task->ChangeStatus(Status::QUICK_COMPLETED, true);
+    if (task->target && !waitsForItsPlace) return task->ChangeStatus(Status::QUICK_COMPLETED, true);
     task->SetProgress(1);
     if (TaskManager* tasks = TaskManager::Instance) tasks->EvaluateTasks();
     // At home the gladiator does so himself.

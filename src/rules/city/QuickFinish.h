@@ -22,8 +22,8 @@ struct QuickFinish {
   // Whose trial it is finishes short work for nothing.
   static bool IsFree(float wholeLength);
   static Offer OfferFinish(const Task& task);
-  // In the city it is fetched as well; elsewhere it waits for the player as if its time was up. The name is that of the
-  // deed in the saves' statistics.
+  // In the city it is fetched as well; elsewhere it waits for the player as if its time was up, and so does a statue,
+  // which needs a place. The name is that of the deed in the saves' statistics.
   static bool Finish(const std::shared_ptr<Task>& task, const std::string& deed);
   // What the player lacks for something else. He gets it whole, also where his stores are full, so that he can pay the
   // full price after it; whoever asked ends the work that was in the way.

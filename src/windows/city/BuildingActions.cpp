@@ -11,6 +11,7 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/statues/SculptorStatue.h"
+#include "rules/city/statues/StatueWorkshop.h"
 #include "windows/city/statues/StatueWords.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
@@ -26,10 +27,7 @@ bool HasPupils(const Building& building) {
 }
 bool HasFighters(const Building&) { return !CurrentGame::ShownGame()->fighters.empty(); }
 bool HasGladiators(const Building&) { return !CityManager::Instance->gladiators.GetAllGladiators().empty(); }
-bool HasStatue(const Building& building) {
-  TaskManager* tasks = TaskManager::Instance;
-  return tasks && !tasks->GetActiveTasksFromSource(&building, TaskTypes::BUILDING_STATUE).empty();
-}
+bool HasStatue(const Building&) { return StatueWorkshop::GetSculptorStatue(); }
 
 struct Door {
   const char *building, *window, *icon, *label;

@@ -1,9 +1,11 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/GameData.h"
+#include "rules/city/QuickFinish.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
 #include "support/in_city.h"
+#include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
 #include "windows/city/CityHud.h"
 #include "windows/city/statues/ClaimStatueWindow.h"
@@ -57,6 +59,18 @@ TEST_F(StatueWindowsTest, AStatueIsPaidOnceWaitsWhenItIsDoneAndGoesForAnOrb) {
   QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
   EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_MEDIUM"), 1);
   EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
+}
+
+TEST_F(StatueWindowsTest, AStatueThatWasFinishedForHardCoinsWaitsForItsPlaceLikeAnyOther) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor"));
+  OrbManager::Add("GREEN_SMALL", 100);
+  Give(ResourceTypes::HARD_COIN, 100);
+  ASSERT_TRUE(StatueWorkshop::Build(sculptor, *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL)));
+  ASSERT_TRUE(QuickFinish::Finish(StatueWorkshop::GetTask(), "Test"));
+  ASSERT_TRUE(StatueWorkshop::GetTask()) << "its sign stands over the sculptor";
+  EXPECT_TRUE(StatueWorkshop::IsStatueReady());
+  StatueWorkshop::GetTask()->ChangeStatus(Veltrin::TaskManaging::Status::COMPLETED, true);
+  EXPECT_TRUE(ActionsOf(sculptor).second.ready) << "nothing else leads to it, and no other is begun before";
 }
 
 // Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
