@@ -11,6 +11,7 @@
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSettings.h"
+#include "data/storage/SaveSoon.h"
 #include "data/storage/SavedGame.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
@@ -23,7 +24,7 @@
 namespace {
 class FakeCloud : public CloudSaves {
  public:
-  bool IsReady() const override { return true; }
+  bool IsReady() const override { return isReady; }
   bool IsUnderMaintenance() const override { return false; }
   void UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&, Reply<bool> reply) override {
     uploaded.push_back(QevSerializator<GameData>::Deserialize(*json));
@@ -39,6 +40,7 @@ class FakeCloud : public CloudSaves {
   std::vector<std::shared_ptr<GameData>> uploaded;
   std::vector<std::string> snapshots;
   Reply<bool> answer;
+  bool isReady = true;
 };
 
 class SaveTest : public testing::Test {
@@ -227,6 +229,23 @@ TEST_F(SaveTest, AnUploadThatNeverAnswersEndsAndItsLateAnswerChangesNothing) {
   EXPECT_TRUE(saves.IsUploading());
   cloud.answer(true);
   EXPECT_EQ(ends, (std::vector{false, true}));
+}
+
+TEST_F(SaveTest, WhatSomebodyWaitsForIsSentAgainOnceTheServerIsBackAndWritesNothingUntilThen) {
+  bool isThere = false;
+  WhenUploaded([&] { isThere = true; });
+  Pass(0.2);
+  cloud.isReady = false;
+  cloud.answer(false);
+  Pass(1);
+  Files::Delete(GameFile::Path());
+  Pass(60);
+  EXPECT_FALSE(Files::Exists(GameFile::Path()));
+  cloud.isReady = true;
+  Pass(1);
+  ASSERT_EQ(cloud.uploaded.size(), 2u);
+  cloud.answer(true);
+  EXPECT_TRUE(isThere);
 }
 
 TEST_F(SaveTest, NothingIsSavedHalfDoneWhileSavingIsOff) {

@@ -275,10 +275,6 @@ void SaveGameManager::OnUploaded(int upload, bool success) {
     Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
     RestoreUploadDate();
     uploads.SetSecondsLeftToUpload(TIME_TO_RETRY_AFTER_UPLOAD_ERROR);
-    if (!whenUploaded_.empty()) {  // no other save may come for long
-      if (!soft_) softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_UPLOAD_ERROR;
-      soft_.Add({.forceUpload = true});
-    }
   }
   if (!wasCancelled) OnSaved();
   UploadCompleteHandler(success);
@@ -305,6 +301,11 @@ void SaveGameManager::CheckTimeouts(float step) {
 void SaveGameManager::OnEveryFrame() {
   float step = World::Get().screen.step;
   CheckTimeouts(step);
+  // Somebody waits for the server, and no other save may come for long. Not while it is out of reach: each try writes
+  // the whole game.
+  bool isOnItsWay = pending_ || soft_ || isWriting_ || isUploading_;
+  if (!whenUploaded_.empty() && !isOnItsWay && uploads.SecondsLeftToUpload() <= 0 && cloud && cloud->IsReady())
+    pending_.Add({.forceUpload = true});
   if (soft_ && (softSaveGameTimeCounter_ -= step) <= 0) pending_.Add(soft_.Take());
   if (nextUpload_ && !isUploading_) pending_.Add(nextUpload_.Take());
   if (WillSave() && !isWriting_) PerformSave(pending_.Take());
