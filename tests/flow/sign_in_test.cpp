@@ -10,6 +10,7 @@
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
+#include "engine/files/files.h"
 #include "online/Outbox.h"
 #include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
@@ -343,6 +344,18 @@ TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   LoseCity();
   ASSERT_TRUE(ComesToCity()) << "the player can go on";
   EXPECT_FALSE(Upload());
+}
+
+TEST_F(SignInTest, WhoeverHasNoRoomForHisOnlineCityIsToldAndGetsItWhenThereIs) {
+  PlayAndUpload(777);
+  LoseCity();
+  Files::SimulateFullDisk(true);
+  Start();
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("No room left").has_value(); })) << ScreenReader::Describe();
+  Files::SimulateFullDisk(false);
+  Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 777);
 }
 
 TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {

@@ -29,6 +29,10 @@ constexpr double LONGEST_LOGIN = 8;  // seconds
 constexpr double LONGEST_SAVE = 10;
 
 AuthenticateRequest& Login() { return PlayFabCore::Instance->authRequest; }
+
+// The next step tells the player why, and he chooses his city when he can go on. One that the device has no room for
+// would be taken again and again.
+bool MustWait() { return SaveConflicts::NeedsUpdate(Login()) || !GameFSM::ThereIsSpaceAvailable(); }
 }  // namespace
 
 void OnlineInitState::Enter(const FSMParameters& given) {
@@ -70,7 +74,7 @@ void OnlineInitState::Finish() {
 Routine OnlineInitState::OnlineInitialization() {
   if (PlayFabCore::Instance && QevOnlineManager::Instance && QevOnlineManager::Instance->onlineActivated) {
     co_await SignIn();
-    bool isStuck = !isCityReplaced_ && !WhoPlays::IsSettled() && !SaveConflicts::NeedsUpdate(Login());
+    bool isStuck = !isCityReplaced_ && !WhoPlays::IsSettled() && !MustWait();
     if (isStuck && myOwner->account.EndChange(false)) co_await SignIn();
   } else {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
@@ -125,7 +129,7 @@ Routine OnlineInitState::Authenticate() {
 }
 
 Routine OnlineInitState::ChooseCity() {
-  if (SaveConflicts::NeedsUpdate(Login())) co_return;  // the next step tells the player
+  if (MustWait()) co_return;
   auto answer = std::make_shared<PlayerDataRequest>();
   co_await myOwner->conflicts.GetDataFromUser(answer);
   CoverWhenSlow();
