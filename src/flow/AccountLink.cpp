@@ -19,6 +19,7 @@
 namespace {
 constexpr double LONGEST_UPLOAD = 20, LONGEST_ANSWER = 20;  // seconds
 constexpr double LONGEST_SIGN_IN = 300;                     // the player types a password somewhere
+constexpr double LONGEST_START = 300;                       // he may come back to a fight
 
 constexpr const char* SIGNED_OUT = "SignedOut";  // when
 
@@ -32,6 +33,7 @@ void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
   game_.StartTask(Logout(kind, std::move(answer)));
 }
 void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
+void AccountLink::AskAgain(SignInKind kind) { game_.StartTask(LoginAtRest(kind)); }
 
 // What he did for a city that is being sent would not be in it.
 void AccountLink::Cover(bool on) {
@@ -101,6 +103,12 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   }
   PlayFabCore::Instance->newestAccount = kind;
   ChangeCity(kind, "Logged into Apple");
+}
+
+Routine AccountLink::LoginAtRest(SignInKind kind) {
+  co_await Until([this] { return game_.IsAtRest(); }, LONGEST_START);
+  if (game_.IsAtRest() && QevOnlineManager::IsOnline()) co_return LoginWithAccount(kind, {});
+  PlayFabCore::Instance->accountPassedOver.reset();  // the next start asks him
 }
 
 Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {

@@ -15,6 +15,9 @@ class AccountLink {
   void LogoutOfAccount(SignInKind kind, Reply<bool> answer);
   // The account that he is signed in with leads to his city no more; the device goes back to its own.
   void UnlinkAccount(Reply<bool> answer);
+  // He was asked which city he wants to live in, and has played on here instead of an answer. He is asked again as soon
+  // as the server has what he did.
+  void AskAgain(SignInKind kind);
 
   // The way into the city of an account, or out of it, that the start-up is to finish. Where it can't, the player stays
   // whose city is on the screen, and is told so: nobody plays on between two cities.
@@ -30,6 +33,7 @@ class AccountLink {
   Routine Login(SignInKind kind, Reply<bool> answer);
   Routine Logout(SignInKind kind, Reply<bool> answer);
   Routine Unlink(Reply<bool> answer);
+  Routine LoginAtRest(SignInKind kind);
   void GoBackToOwnCity(SignInKind kind, const std::string& reason);
   void ChangeCity(SignInKind kind, const std::string& reason);
   void Cover(bool on);  // when it takes long

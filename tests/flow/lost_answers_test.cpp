@@ -268,7 +268,7 @@ std::vector<AccountRoad> LostAnswers::Roads() {
       {"signs out", InCityOfAccount, &LostAnswers::SignOut, false, SECOND, NEWER},
       {"signs out where it has no city of its own", InCityOfAccount, &LostAnswers::SignOutOfOnlyCity, false, NEWER},
       {"unlinks the account", InCityOfAccount, &LostAnswers::Unlink, true, SECOND, NEWER},
-      {"is killed when asked and goes", Elsewhere, &LostAnswers::DieWhenAsked, true, NEWER},
+      {"is killed when asked and goes", Elsewhere, &LostAnswers::DieWhenAsked, true, NEWER, SECOND},
       {"is killed when asked and stays", Elsewhere, &LostAnswers::DieWhenAsked, false, SECOND},
       {"comes back from another device and goes on there", AtHome, &LostAnswers::ComeBack, true, NEWER},
       {"comes back from another device and stays", AtHome, &LostAnswers::ComeBack, false, FIRST, 0, FIRST},

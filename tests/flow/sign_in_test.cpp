@@ -468,6 +468,24 @@ TEST_F(AccountTest, ADeviceFindsItsAccountsCityWhileTheProviderIsSilentAndUntilI
   EXPECT_EQ(CurrentGame::UserId(), second) << "the account is free for another city";
 }
 
+TEST_F(AccountTest, WhatWasDoneInsteadOfAnAnswerWaitsOnlineForWhoeverMovesLater) {
+  std::string second = PlayOnTwoDevices().second;
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Start();  // he closes the game, and plays on without a connection
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(ReachesCity());
+  CurrentGame::gameData->resources["WOOD"] = 334;
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("yesButton");
+  Press("Yes");
+  ASSERT_TRUE(PassUntil([] { return IsInCity() && Wood() == 777; }));
+  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
+  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
+  EXPECT_EQ(Wood(), 334);
+}
+
 // Both devices have the same name.
 TEST_F(AccountTest, WhoComesBackFromAnotherDeviceIsAskedThoughHePlayedHereInBetween) {
   PlayAndUpload(777);

@@ -85,7 +85,21 @@ Routine OnlineInitState::OnlineInitialization() {
 
 Routine OnlineInitState::SignIn() {
   co_await AskAgain();
+  bool mayLoseCity = Login().account && Login().UserSwitched && !CurrentGame::gameData->IsNew();
+  if (mayLoseCity && !myOwner->account.IsChanging()) co_await EnterCityOnDevice();
   if (Login().LoginSucceded && !Login().Maintenance && !Login().Banned) co_await ChooseCity();
+}
+
+// The account leads to another city though nobody is signing in with it: the player was asked and has not answered.
+// What he has done here since then must be on the server before he leaves.
+Routine OnlineInitState::EnterCityOnDevice() {
+  SignInKind kind = *Login().account;
+  auto& passedOver = PlayFabCore::Instance->accountPassedOver;
+  passedOver = kind;
+  co_await AskAgain();
+  if (Login().UserID == CurrentGame::UserId()) co_return myOwner->account.AskAgain(kind);
+  passedOver.reset();
+  if (Login().LoginSucceded) co_await AskAgain();  // the device alone does not lead there
 }
 
 Routine OnlineInitState::AskAgain() {

@@ -17,6 +17,7 @@ class OnlineInitState : public CommonInitializationState {
   Routine SignIn();
   Routine CheckInternetConnection();
   Routine Authenticate();
+  Routine EnterCityOnDevice();
   Routine ChooseCity();
   void CoverWhenSlow();
   static void KeepOwnCity();
