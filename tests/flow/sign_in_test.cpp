@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "core/texts/MomentText.h"
 #include "data/player/GameData.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserLocalData.h"
@@ -207,6 +208,22 @@ TEST_F(SignInTest, WhatIsRefusedBecauseAnotherDeviceHasOnlyWokenIsSentAgain) {
   EXPECT_FALSE(Upload());
   Pass(10);
   EXPECT_EQ(WoodOnServer(), 778);
+}
+
+TEST_F(SignInTest, ACityThatWasPlayedWithTheClockSetAheadDoesNotPassForTheNewest) {
+  PlayAndUpload(777);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  game.reset();
+  const TimeSpan ahead = TimeSpan::Days(2);
+  DeviceClock::Advance(ahead);
+  Start();
+  game->Outside().backend.SetDeviceClockAhead(ahead);
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_FALSE(Upload());
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(Asks());
+  EXPECT_EQ(ScreenReader::Find("localDate")->words, MomentText(CurrentGame::ServerTime()));
 }
 
 TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {

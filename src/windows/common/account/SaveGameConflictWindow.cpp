@@ -25,14 +25,16 @@ const SaveGameConflictWindow::Question& SaveGameSocialConflictWindow::Words() co
 
 void SaveGameConflictWindow::Open(Callback callback, const UserInfo& online) {
   const UserInfo& local = *CurrentGame::User();
+  const DateTime now = CurrentGame::ServerTime();
   auto show = [](const UserInfo& user, DateTime written, Text& date, Text& device, Text& level, Text& power) {
     date.text = MomentText(written);
     device.text = user.deviceName;
     level.text = ::Words::Key("CITY_LEVEL", {std::to_string(user.GetLevel() + 1)});
     power.text = Grouped(user.GetPlayerPower());
   };
-  show(local, local.GetHasEverBeenSaved() ? local.lastTimeWriteLocalUtc : CurrentGame::ServerTime(), *localDate,
-       *localDevice, *localCityLevel, *localPower);
+  // Without a connection the device's clock counted, which may have been wrong: nothing is newer than now.
+  show(local, local.GetHasEverBeenSaved() ? std::min(local.lastTimeWriteLocalUtc, now) : now, *localDate, *localDevice,
+       *localCityLevel, *localPower);
   show(online, online.lastTimeWriteLocalUtc, *onlineDate, *onlineDevice, *onlineCityLevel, *onlinePower);
   YesNoWindow::Open(std::move(callback), Words().title, Words().body, true);
 }
