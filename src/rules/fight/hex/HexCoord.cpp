@@ -18,6 +18,20 @@ int Cycle(int index, int length) {
   int n = index % length;
   return n < 0 ? n + length : n;
 }
+
+// Which sixth of the plane a cell lies in, and where it would lie in the first one; each begins with its axis. The
+// origin lies in none.
+struct InSextant {
+  int sextant;
+  HexCoord turned;
+  explicit InSextant(HexCoord c) {
+    if (c.r > 0 || (c.r == 0 && c.q > 0))
+      sextant = c.q > 0 ? 0 : c.q + c.r > 0 ? 1 : 2;
+    else
+      sextant = c.q < 0 ? 3 : c.q + c.r < 0 ? 4 : 5;
+    turned = c.SextantRotation(-sextant);
+  }
+};
 }  // namespace
 
 std::string HexCoord::ToString() const { return "(" + std::to_string(q) + "," + std::to_string(r) + ")"; }
@@ -60,33 +74,16 @@ int HexCoord::AxialSkew() const {
 }
 
 int HexCoord::HalfSextant() const {
-  if (q == 0 && r == 0) return 1;
-  if (q >= 1 && r >= 0) return q <= r ? 1 : 0;
-  if (q <= 0 && r >= 1 && r > -q) return r <= -2 * q ? 3 : 2;
-  if (q < 0 && r >= 1) return q <= -2 * r ? 5 : 4;
-  if (q < 0 && r <= 0) return q >= r ? 7 : 6;
-  if (q < -r) return r >= -2 * q ? 9 : 8;
-  return q >= -2 * r ? 11 : 10;
+  if (*this == HexCoord()) return 1;
+  auto [sextant, turned] = InSextant(*this);
+  return 2 * sextant + (turned.q <= turned.r);
 }
 
 HexCoord HexCoord::AtPolar(int radius, int index) {
   int R = std::abs(radius);
   if (R == 0) return {};
   int n = Cycle(index, 6 * R), k = n % R;
-  switch (n / R) {
-    case 0:
-      return {R - k, k};
-    case 1:
-      return {-k, R};
-    case 2:
-      return {-R, R - k};
-    case 3:
-      return {k - R, -k};
-    case 4:
-      return {k, -R};
-    default:
-      return {R, k - R};
-  }
+  return HexCoord(R - k, k).SextantRotation(n / R);
 }
 
 int HexCoord::FindPolarIndex(int radius, float angle) { return int(std::nearbyint(radius * angle * 3 / PI)); }
@@ -97,38 +94,21 @@ float HexCoord::PolarAngle() const {
 }
 
 HexCoord HexCoord::PolarNeighbor(bool CCW) const {
-  auto step = [&](int ccw, int clockwise) { return Neighbor(CCW ? ccw : clockwise); };
-  if (q == 0 && r == 0) return *this;
-  if (q >= 1 && r == 0) return step(2, 4);
-  if (q >= 1 && r > 0) return step(2, 5);
-  if (q == 0 && r >= 1) return step(3, 5);
-  if (q < 0 && r > 0) return r > -q ? step(3, 0) : r == -q ? step(4, 0) : step(4, 1);
-  if (q < 0 && r == 0) return step(5, 1);
-  if (q < 0) return step(5, 2);
-  if (q == 0) return step(0, 2);
-  return q < -r ? step(0, 3) : q == -r ? step(1, 3) : step(1, 4);
+  if (*this == HexCoord()) return *this;
+  auto [sextant, turned] = InSextant(*this);
+  bool isOnAxis = turned.r == 0;  // where the ring turns
+  return Neighbor(sextant + (CCW ? 2 : isOnAxis ? 4 : 5));
 }
 
 vec2 HexCoord::CornerVector(int index) { return corners[Cycle(index, 6)]; }
 
 float HexCoord::PolarBoundingAngle(bool CCW) const {
-  int b;
-  if (q == 0 && r == 0) {
-    b = 0;
-  } else if (q >= 1 && r >= 0) {
-    b = CCW ? (q <= r ? 2 : 1) : (q < r ? 5 : 4);
-  } else if (q <= 0 && r >= 1 && r > -q) {
-    b = CCW ? (r <= -2 * q ? 3 : 2) : (r < -2 * q ? 0 : 5);
-  } else if (q < 0 && r >= 1) {
-    b = CCW ? (q <= -2 * r ? 4 : 3) : (q < -2 * r ? 1 : 0);
-  } else if (q < 0 && r <= 0) {
-    b = CCW ? (q >= r ? 5 : 4) : (q > r ? 2 : 1);
-  } else if (q >= -r) {
-    b = CCW ? (q >= -2 * r ? 1 : 0) : (q > -2 * r ? 4 : 3);
-  } else {
-    b = CCW ? (r < -2 * q ? 5 : 0) : (r > -2 * q ? 3 : 2);
+  int corner = 0;
+  if (*this != HexCoord()) {
+    auto [sextant, turned] = InSextant(*this);
+    corner = sextant + (CCW ? 1 + (turned.q <= turned.r) : 4 + (turned.q < turned.r));
   }
-  vec2 c = Corner(b);
+  vec2 c = Corner(corner);
   return float(std::atan2(double(c.y), double(c.x)));
 }
 
