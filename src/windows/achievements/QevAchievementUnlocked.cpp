@@ -8,7 +8,7 @@ DESCRIBE(QevAchievementUnlocked) {
   type.Base<Component>();
   FIELDS(sound, plate, icon, heading, title);
 }
-DESCRIBE(AchievementsNotificationBadge) { type.Base<Component>(); }
+DESCRIBE(AchievementsNotificationBadge) { type.Base<CountingBadge>(); }
 
 void QevAchievementUnlocked::OnCreate() {
   AchievementsManager::AchievementUnlockedEvent.Add(this, &QevAchievementUnlocked::OnUnlocked);
@@ -54,9 +54,4 @@ void AchievementsNotificationBadge::OnCreate() {
   });
 }
 
-void AchievementsNotificationBadge::OnEnable() {
-  Every(1, [this] {
-    int count = AchievementsManager::ChekforPendingToClaimAchievements();
-    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
-  });
-}
+int AchievementsNotificationBadge::Count() const { return AchievementsManager::ChekforPendingToClaimAchievements(); }

@@ -3,6 +3,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "windows/common/displays/CountingBadge.h"
 
 struct AchievementMission;
 
@@ -35,11 +36,11 @@ class QevAchievementUnlocked : public Component {
 };
 
 // On the door of the achievements: how many rewards wait.
-class AchievementsNotificationBadge : public Component {
+class AchievementsNotificationBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(AchievementsNotificationBadge)
 
  protected:
   void OnCreate() override;
-  void OnEnable() override;
+  int Count() const override;
 };

@@ -18,15 +18,13 @@ DESCRIBE(ClanChestChallengeUI) {
   FIELDS(tiers, scores, scoreBoard, m_bar, whatCounts, message, challengeRoot, m_getRewardButton, m_noRewardButton);
 }
 
-DESCRIBE(ClanChestBadge) { type.Base<Component>(); }
+DESCRIBE(ClanChestBadge) { type.Base<CountingBadge>(); }
 
 using ChestState = ClanChestChallengeState;
 
-void ClanChestBadge::OnEnable() {
-  Every(1, [this] {
-    const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
-    Get<Badge>()->text = controller && controller->GetState() == ChestState::WaitingForConsume ? "1" : "";
-  });
+int ClanChestBadge::Count() const {
+  const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
+  return controller && controller->GetState() == ChestState::WaitingForConsume;
 }
 
 void ClanChestTier::Initialize(int number, int goal, bool isReached, bool isNext) {

@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "rules/clans/ClanChestChallengeController.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/common/displays/CountingBadge.h"
 
 // One of the three chests, with its goal.
 class ClanChestTier : public Component {
@@ -28,12 +29,12 @@ class ClanChestScore : public Component {
 };
 
 // Where a chest that the clan has opened waits for the player.
-class ClanChestBadge : public Component {
+class ClanChestBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(ClanChestBadge)
 
  protected:
-  void OnEnable() override;
+  int Count() const override;
 };
 
 // The clan's goal of the week: how far it is, who brought what, and the chest when it is over.

@@ -5,7 +5,6 @@
 #include "data/player/UserLocalData.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/button.h"
-#include "engine/ui/display.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -17,7 +16,7 @@ DESCRIBE(InteligentMultiplayerButton) {
   type.Base<Component>();
   FIELDS(fromLevel);
 }
-DESCRIBE(MultiplayerEventsNotificationBadge) { type.Base<Component>(); }
+DESCRIBE(MultiplayerEventsNotificationBadge) { type.Base<CountingBadge>(); }
 
 namespace {
 constexpr float SECONDS_BETWEEN_QUESTIONS = 60;
@@ -62,14 +61,7 @@ void InteligentMultiplayerButton::MpButton_OnClickEvent(Object&) {
   ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(MP_BUTTON_CONNECTION_ERROR_KEY));
 }
 
-void MultiplayerEventsNotificationBadge::OnEnable() {
-  Every(1, [this] {
-    int count = Count();
-    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
-  });
-}
-
-int MultiplayerEventsNotificationBadge::Count() {
+int MultiplayerEventsNotificationBadge::Count() const {
   int count = 0;
   if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance)
     count = int(events->GetOutdadedEvents().size()) + events->CountNewMatchResults();

@@ -1,5 +1,6 @@
 #pragma once
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/CountingBadge.h"
 
 // The city's door to the Arena: there from the city level on that opens it. Without the server it says so.
 class InteligentMultiplayerButton : public Component {
@@ -21,13 +22,10 @@ class InteligentMultiplayerButton : public Component {
 };
 
 // On that door: defences to place anew, attacks that came, a season that has ended or a prize that is reached.
-class MultiplayerEventsNotificationBadge : public Component {
+class MultiplayerEventsNotificationBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(MultiplayerEventsNotificationBadge)
 
  protected:
-  void OnEnable() override;
-
- private:
-  static int Count();
+  int Count() const override;
 };

@@ -27,7 +27,7 @@ DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
   FIELDS(fameParent, noResultsError, currentFameLabel, fameDifferenceLabel, scroll, results);
 }
-DESCRIBE(NewAttacksBadge) { type.Base<Component>(); }
+DESCRIBE(NewAttacksBadge) { type.Base<CountingBadge>(); }
 
 namespace {
 bool IsOwnAttack(const MatchResultSummary& result) { return result.attacker.playerId == CurrentGame::UserId(); }
@@ -182,10 +182,7 @@ Routine MultiplayerResultsWindow::ShowTeams() {
   }
 }
 
-void NewAttacksBadge::OnEnable() {
-  Every(1, [this] {
-    const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-    int count = events ? events->CountNewMatchResults() : 0;
-    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
-  });
+int NewAttacksBadge::Count() const {
+  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+  return events ? events->CountNewMatchResults() : 0;
 }

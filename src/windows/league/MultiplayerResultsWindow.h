@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/CountingBadge.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 // One fight against another player, seen from the player's side.
@@ -57,10 +58,10 @@ class MultiplayerResultsWindow : public QevWindow {
 };
 
 // How many attacks the player has not heard of.
-class NewAttacksBadge : public Component {
+class NewAttacksBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(NewAttacksBadge)
 
  protected:
-  void OnEnable() override;
+  int Count() const override;
 };

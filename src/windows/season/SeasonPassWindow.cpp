@@ -52,14 +52,9 @@ void SeasonPassBuildingNotification::OnCreate() {
   });
 }
 
-DESCRIBE(SeasonPassBadge) { type.Base<Component>(); }
+DESCRIBE(SeasonPassBadge) { type.Base<CountingBadge>(); }
 
-void SeasonPassBadge::OnEnable() {
-  Every(1, [this] {
-    int waiting = SeasonPassManager::GetSeasonPassNotifications();
-    Get<Badge>()->text = waiting > 0 ? std::to_string(waiting) : "";
-  });
-}
+int SeasonPassBadge::Count() const { return SeasonPassManager::GetSeasonPassNotifications(); }
 
 void SeasonPassInfoWindow::Open() {
   QevWindow::Open();

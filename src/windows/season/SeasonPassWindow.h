@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/CountingBadge.h"
 #include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
 
@@ -58,12 +59,12 @@ class SeasonPassInfoWindow : public QevWindow {
 };
 
 // On the season's door: how much waits behind it.
-class SeasonPassBadge : public Component {
+class SeasonPassBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(SeasonPassBadge)
 
  protected:
-  void OnEnable() override;
+  int Count() const override;
 };
 
 // Beside the banner of achievements: tells there that a mission of the season is done.

@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "engine/ui/display.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
@@ -14,7 +13,7 @@
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 
 DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
-DESCRIBE(GladiatorsBadge) { type.Base<Component>(); }
+DESCRIBE(GladiatorsBadge) { type.Base<CountingBadge>(); }
 
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
@@ -60,17 +59,10 @@ bool RecruitsAtTheGate::PresentWaiting() {
   return true;
 }
 
-int GladiatorsBadge::Count() {
+int GladiatorsBadge::Count() const {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
   int count = StatueOffer::CountOpenable();
   for (auto& fighter : CurrentGame::gameData->fighters)
     count += GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter);
   return count;
-}
-
-void GladiatorsBadge::OnEnable() {
-  Every(1, [this] {
-    int count = Count();
-    Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
-  });
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/gladiators/FighterData.h"
-#include "engine/world/component.h"
+#include "windows/common/displays/CountingBadge.h"
 
 // Stands in the city and presents whoever comes to it: recruits that still wait for the player's word, whatever came
 // between, those of statues that open at once, heroes, and who has reached a new level in his house.
@@ -20,11 +20,10 @@ class RecruitsAtTheGate : public Component {
 };
 
 // How much there is to do for the gladiators, on its badge.
-class GladiatorsBadge : public Component {
+class GladiatorsBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(GladiatorsBadge)
-  static int Count();  // statues to open, levels to take, skills to choose
 
  protected:
-  void OnEnable() override;
+  int Count() const override;  // statues to open, levels to take, skills to choose
 };

@@ -5,7 +5,6 @@
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
-#include "engine/ui/display.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<int> DailyRewardTemplate::OnClickDailyItem;
@@ -14,7 +13,7 @@ DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
   FIELDS(m_rare, m_icon, m_day, m_quantity, m_check);
 }
-DESCRIBE(DailyRewardBadge) { type.Base<Component>(); }
+DESCRIBE(DailyRewardBadge) { type.Base<CountingBadge>(); }
 DESCRIBE(DailyRewardWindow) {
   type.Base<QevWindow>();
   FIELDS(m_templates, m_selectedItemImage, m_selectedItemTitle, m_selectedItemDesc, m_quantityText, m_dayStreak,
@@ -127,6 +126,4 @@ void DailyRewardWindow::OnConsume(Object&) {
   SaveSoon();
 }
 
-void DailyRewardBadge::OnEnable() {
-  Every(1, [this] { Get<Badge>()->text = DailyRewardManager::ThereIsNewReward() ? "1" : ""; });
-}
+int DailyRewardBadge::Count() const { return DailyRewardManager::ThereIsNewReward(); }

@@ -7,6 +7,7 @@
 #include "engine/ui/token.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/CountingBadge.h"
 
 // A day of the calendar.
 class DailyRewardTemplate : public Component {
@@ -62,10 +63,10 @@ class DailyRewardWindow : public QevWindow {
 };
 
 // Whether today's reward waits, on its badge.
-class DailyRewardBadge : public Component {
+class DailyRewardBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(DailyRewardBadge)
 
  protected:
-  void OnEnable() override;
+  int Count() const override;
 };

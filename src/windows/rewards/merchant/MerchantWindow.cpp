@@ -1,7 +1,6 @@
 #include "windows/rewards/merchant/MerchantWindow.h"
 
 #include "engine/base/figures.h"
-#include "engine/ui/display.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(MerchantResourcesBarUpdate) {
@@ -12,7 +11,7 @@ DESCRIBE(MerchantChestColumn) {
   type.Base<Component>();
   FIELDS(columnName, resources, chestButtons);
 }
-DESCRIBE(MerchantBadge) { type.Base<Component>(); }
+DESCRIBE(MerchantBadge) { type.Base<CountingBadge>(); }
 DESCRIBE(MerchantWindow) {
   type.Base<QevWindow>();
   FIELDS(chestColumns);
@@ -43,13 +42,10 @@ void MerchantChestColumn::Initialize(const std::vector<const MerchantRewardGener
       chests, [](MerchantChestButton& button, const MerchantRewardGenerator* chest) { button.Initialize(*chest); });
 }
 
-void MerchantBadge::OnEnable() {
-  Every(1, [this] {
-    const auto& chests = MerchantRewardGenerator::GetAll();
-    auto free = std::count_if(chests.begin(), chests.end(),
-                              [](auto& chest) { return chest.IsOfferAvailable() && chest.GetSecondsToWait() <= 0; });
-    Get<Badge>()->text = free > 0 ? std::to_string(free) : "";
-  });
+int MerchantBadge::Count() const {
+  const auto& chests = MerchantRewardGenerator::GetAll();
+  return int(std::count_if(chests.begin(), chests.end(),
+                           [](auto& chest) { return chest.IsOfferAvailable() && chest.GetSecondsToWait() <= 0; }));
 }
 
 void MerchantWindow::Open() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/rows.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/CountingBadge.h"
 #include "windows/rewards/merchant/MerchantChestButton.h"
 
 // How many the player holds of what the merchant takes.
@@ -34,12 +35,12 @@ class MerchantChestColumn : public Component {
 };
 
 // On his door: how many chests he gives away.
-class MerchantBadge : public Component {
+class MerchantBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(MerchantBadge)
 
  protected:
-  void OnEnable() override;
+  int Count() const override;
 };
 
 class MerchantWindow : public QevWindow {
