@@ -11,8 +11,8 @@
 
 namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 200};
-constexpr float AIR = 1.15f;     // around the models
-constexpr float FRONT = 205;     // degrees: it and a little of the side
+constexpr float AIR = 1.15f;          // around the models
+constexpr float FRONT = 205;          // degrees: it and a little of the side
 constexpr float FREE_BETWEEN = 0.8f;  // two of them
 constexpr int PICTURE_HEIGHT = 2048;
 

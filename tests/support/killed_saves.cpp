@@ -51,7 +51,7 @@ void RunAndKill(const std::function<void()>& play, int microseconds) {
   pid_t child = fork();
   if (child == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // it would play for ever when somebody breaks off the tests
-    std::thread(play).join();  // whose ids are new ones in every process
+    std::thread(play).join();          // whose ids are new ones in every process
     _exit(0);
   }
   usleep(useconds_t(microseconds));

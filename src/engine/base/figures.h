@@ -18,5 +18,5 @@ std::string Decimal(double number, int places);        // 2.5, without zeros at 
 std::string Percent(double fraction, int places = 0);  // 64%, halves to the even neighbour
 std::string SignedPercent(double fraction);            // +8%, -22%
 std::string Together(const std::string& larger, const std::string& smaller);  // 4h30m: of two units of time
-std::string Hours(double hours);                       // 24h: what always lasts as long
+std::string Hours(double hours);                                              // 24h: what always lasts as long
 std::string Listed(const std::vector<std::string>& names);

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes
-constexpr double LET_RING = 0.1;  // seconds before its end from which a sound is not faded out any more
+constexpr double LET_RING = 0.1;    // seconds before its end from which a sound is not faded out any more
 
 struct SoundKey {
   std::string path;

@@ -113,7 +113,7 @@ std::vector<Seen> ScreenReader::Read() {
     // By lines of about a text's height, each from its start.
     std::stable_sort(reading.found.begin(), reading.found.end(), [](const Seen& a, const Seen& b) {
       int lineA = int(a.area.Middle().y / 24), lineB = int(b.area.Middle().y / 24);
-      return lineA != lineB               ? lineA < lineB
+      return lineA != lineB              ? lineA < lineB
              : Language::IsRightToLeft() ? a.area.Right() > b.area.Right()
                                          : a.area.x < b.area.x;
     });

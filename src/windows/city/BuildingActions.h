@@ -17,7 +17,7 @@ struct BuildingActions {
   std::string neededHq;  // where the first is closed until then
   bool cancel = false;   // its first construction
   bool rotate = false;
-  std::string claim;  // of a statue: the orb that it can be turned into
+  std::string claim;                   // of a statue: the orb that it can be turned into
   Building::TaskList upgrades, works;  // that run here
 };
 BuildingActions ActionsOf(const Building& building);

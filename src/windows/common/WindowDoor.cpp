@@ -18,8 +18,7 @@ void WindowDoor::OnCreate() {
 }
 void WindowDoor::OnCity() {
   ShowIfOpen();
-  if (CityManager* city = CityManager::Instance)
-    city->OnBuildingLevelUp.Add(this, [this](Building&) { ShowIfOpen(); });
+  if (CityManager* city = CityManager::Instance) city->OnBuildingLevelUp.Add(this, [this](Building&) { ShowIfOpen(); });
 }
 void WindowDoor::ShowIfOpen() {
   const auto& game = CurrentGame::gameData;

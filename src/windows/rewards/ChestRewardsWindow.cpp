@@ -70,9 +70,9 @@ void ChestRewardsWindow::ShowCount(int count) {
   showedRewardIndex = count;
   const bool counts = rewardsList.size() > 1;
   countIcon->object->SetActive(counts);
-  shownCount->text = counts ? Words::Key("REWARDS_SHOWN",
-                                         {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())})
-                            : Words();
+  shownCount->text =
+      counts ? Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())})
+             : Words();
 }
 
 void ChestRewardsWindow::TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half) {

@@ -17,7 +17,7 @@ class GiftManager : public DataAsset {
     DESCRIBED(GiftType)
   };
   static constexpr const char* SPECIAL_GIFT_TYPE_FOR_ITEMS = "ItemGift";  // its names are those of equipable items
-  static constexpr const char* CHEST = "Gift_Chest";  // what presents lie in
+  static constexpr const char* CHEST = "Gift_Chest";                      // what presents lie in
   std::vector<GiftType> giftTypes;
 
   static const GiftManager& Instance();

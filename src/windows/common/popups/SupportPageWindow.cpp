@@ -63,9 +63,8 @@ void SupportPageWindow::ShowTopics(const std::string& text) {
     paragraphs.push_back(text.substr(from, to - from));
     from = to + BETWEEN.size();
   }
-  topics.Show(paragraphs, [](Surface& card, const std::string& words) {
-    card.object->GetInChildren<Text>()->text = words;
-  });
+  topics.Show(paragraphs,
+              [](Surface& card, const std::string& words) { card.object->GetInChildren<Text>()->text = words; });
 }
 
 void SupportPageWindow::ShowLetters() {

@@ -32,8 +32,7 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
     StartRoutine(DrawWhenPlaced());
   }
   // What was just put on is not taken off by the same finger.
-  if (choice_.item == choice.item && choice_.isEquipped != choice.isEquipped)
-    Get<VeltrinButton>()->Rest();
+  if (choice_.item == choice.item && choice_.isEquipped != choice.isEquipped) Get<VeltrinButton>()->Rest();
   choice_ = choice;
   const EquipableItemDefinition& info = choice.kind->equipmentInfo;
   slot->rarity = int(info.rarity) + 1;

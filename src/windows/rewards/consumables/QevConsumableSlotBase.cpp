@@ -101,8 +101,8 @@ void QevConsumableStorehouseSlotBase::UseBooster() {
   }
   if (!QevConsumableItemManager::Instance().UseConsumable(Item, nullptr).empty()) return;
   const ConsumableBooster& kind = booster->GetBoosterItemDefinition();
-  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get(
-      "BOOSTER_BEGUN", {kind.GetLocalizedName(), Hours(kind.duration)}));
+  ErrorMessageManager::Instance().ShowSuccess(
+      VeltrinLocalization::Get("BOOSTER_BEGUN", {kind.GetLocalizedName(), Hours(kind.duration)}));
   Leave(OnConsumableSold);
 }
 
