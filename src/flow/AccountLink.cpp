@@ -22,8 +22,6 @@ constexpr double LONGEST_SIGN_IN = 300;                     // the player types 
 constexpr double LONGEST_START = 300;                       // he may come back to a fight
 
 constexpr const char* SIGNED_OUT = "SignedOut";  // when
-
-void Tell(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 }  // namespace
 
 void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
@@ -66,11 +64,11 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   auto end = [this, answer, kind, &accounts, &passedOver](const char* failure) {
     Cover(false);
     passedOver.reset();
-    if (*failure) accounts.End(kind), Tell(failure);
+    if (*failure) accounts.End(kind), ErrorMessageManager::Tell({failure});
     answer(!*failure);
   };
   if (!QevOnlineManager::IsOnline()) {
-    Tell("ERROR_NETWORK");
+    ErrorMessageManager::Tell({"ERROR_NETWORK"});
     answer(false);
     co_return;
   }
@@ -82,7 +80,7 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   if (!account || !account->IsSignedIn()) {
     Log::Info("LoginWithApple: failed");
     bool isCancelled = account && account->outcome == SignInResult::Outcome::Cancelled;
-    if (!isCancelled) Tell("ACCOUNT_FAILED");
+    if (!isCancelled) ErrorMessageManager::Tell({"ACCOUNT_FAILED"});
     passedOver.reset();
     answer(false);
     co_return;
@@ -116,7 +114,7 @@ Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
   Cover(true);
   co_await Upload(isSafe);
   Cover(false);
-  if (!*isSafe) Tell("ERROR_NETWORK");
+  if (!*isSafe) ErrorMessageManager::Tell({"ERROR_NETWORK"});
   answer(*isSafe);
   if (*isSafe) GoBackToOwnCity(kind, "Logged out of Apple");
 }
@@ -130,7 +128,7 @@ bool AccountLink::EndChange(bool works) {
   changing_.reset();
   if (works) return true;
   ForgetSigningOut();
-  Tell("ERROR_NETWORK");
+  ErrorMessageManager::Tell({"ERROR_NETWORK"});
   return true;
 }
 
@@ -146,7 +144,7 @@ Routine AccountLink::Unlink(Reply<bool> answer) {
   }
   Cover(false);
   bool works = unlinked.Get().value_or(false);
-  if (!works) Tell("ERROR_NETWORK");
+  if (!works) ErrorMessageManager::Tell({"ERROR_NETWORK"});
   answer(works);
   if (works) GoBackToOwnCity(*kind, "The account was unlinked");
 }

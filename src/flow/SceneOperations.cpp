@@ -1,7 +1,6 @@
 #include "flow/SceneOperations.h"
 
 #include "core/scenes/QevSceneLoader.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/pvp_events/MatchResultSummary.h"
@@ -103,7 +102,7 @@ bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {
   std::string reason = event->CanBePlayed(CurrentGame::ServerTime());
   if (reason.empty())
     return GoToMultiplayerCombat(*event, summary.difficulty, summary.attacker.playerId, summary.GetId(), true);
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason));
+  ErrorMessageManager::Tell({reason});
   return false;
 }
 

@@ -1,7 +1,6 @@
 #include "flow/states/MultiplayerCombatHandshakeState.h"
 
 #include "core/scenes/QevSceneLoader.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
 #include "data/enums/MatchDifficulties.h"
 #include "data/matches/MatchSnapshot.h"
@@ -21,7 +20,7 @@ constexpr double LONGEST_WAY = 60;  // seconds
 Routine SayAtHome(const char* reason) {
   Wait arrived = Until([] { return !SceneOperations::IsTransitionAcitve(); }, LONGEST_WAY);
   co_await arrived;
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason));
+  ErrorMessageManager::Tell({reason});
 }
 
 void GoHome(const char* reason) {

@@ -2,7 +2,6 @@
 
 #include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
 #include "rules/city/CityManager.h"
@@ -98,7 +97,7 @@ void HarvestIcon::HarvestIconClicked(Object&) {
     std::string sound = option && !option->sound.empty() ? "sounds/" + option->sound : "";
     SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(sound), SoundMangerAudiomixers::UI);
   } else if (works.GetStoredResources() == 0) {
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("WAREHOUSE_EMPTY_ERROR"), true);
+    ErrorMessageManager::Tell({"WAREHOUSE_EMPTY_ERROR"});
   }
 }
 

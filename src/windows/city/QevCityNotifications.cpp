@@ -1,7 +1,6 @@
 #include "windows/city/QevCityNotifications.h"
 
 #include "core/tasks/TaskManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
@@ -105,8 +104,7 @@ void QevCityNotifications::OnClick(Object&) {
   Building* house = CityManager::Instance->entities.FindBuilding(isArmory ? UniqueBuildingTypes::ARMORY
                                                                           : UniqueBuildingTypes::INFIRMARY);
   if (!house || house->GetLevel() < 1)
-    return ErrorMessageManager::Instance().ShowError(
-        VeltrinLocalization::Get(isArmory ? "_BUILD_ARMORY" : "NEED_INFIRMARY_ERROR"), true);
+    return ErrorMessageManager::Tell({isArmory ? "_BUILD_ARMORY" : "NEED_INFIRMARY_ERROR"});
   OpenSpecialBuildingWindow(*house);
 }
 

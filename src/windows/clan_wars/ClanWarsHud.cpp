@@ -152,7 +152,7 @@ void ClanWarsHud::ArenaClosed() {
 
 // Without the server nothing here is true for long.
 void ClanWarsHud::LeadHomeWithoutConnection() {
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
+  ErrorMessageManager::Tell({"INTERNET_CONNECTION_ERROR"});
   StartRoutine(GoHomeUnlessItIsBack());
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
@@ -102,7 +101,7 @@ void ClanWarsInfoWindow::Open() {
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
   if (!QevOnlineManager::IsOnline())  // what it shows may have changed
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
+    ErrorMessageManager::Tell({"MP_BUTTON_CONNECTION_ERROR"});
   ClanWarsManager::Instance->GetClanWarsDetails();
   Every(1, [this] {
     if (!IsOpened()) return;
@@ -231,8 +230,7 @@ void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
 }
 
 void ClanWarsInfoWindow::GoToMap() {
-  if (!QevOnlineManager::IsOnline())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
+  if (!QevOnlineManager::IsOnline()) return ErrorMessageManager::Tell({"INTERNET_CONNECTION_ERROR"});
   QevWindow::CloseAll();
   SceneSignals::WantsClanWars.Raise();
 }

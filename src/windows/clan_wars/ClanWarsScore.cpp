@@ -25,8 +25,7 @@ std::string ScoreLine(int mine, int theirs) {
 void ClanWarsScore::OpenClanWindow(const std::string& teamId, Object& pressed) {
   Clan::FindClanById(teamId, AwaitedAnswer::To(pressed, [](bool works, const std::vector<ClanInfoData>& clans) {
                        if (!clans.empty()) return QevWindow::Of<ClanWindow>().ClanWarsVisitor(clans.front());
-                       ErrorMessageManager::ShowRefusal(false,
-                                                        works ? ClanRefusals::UNKNOWN : "GENERAL_CONNECTION_ERROR");
+                       ErrorMessageManager::Tell({works ? ClanRefusals::UNKNOWN : "GENERAL_CONNECTION_ERROR"});
                      }));
 }
 

@@ -1,7 +1,6 @@
 #include "windows/clans/ClanJoinButton.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/ui/button.h"
@@ -44,22 +43,18 @@ void ClanJoinButton::Show() {
   button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 
-void ClanJoinButton::Refuse(const std::string& key) const {
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key));
-}
-
 void ClanJoinButton::OnClick(Object& pressed) {
   switch (joinState) {
     case JoinState::YOURCLAN:
       return QevWindow::Of<ClanWindow>().MyClanState();
     case JoinState::HASCLAN:
-      return Refuse("_CLAN_MAX_MEMBERSHIP_ERROR");
+      return ErrorMessageManager::Tell({"_CLAN_MAX_MEMBERSHIP_ERROR"});
     case JoinState::NOTREQUIREMENTS:
-      return Refuse("_CLAN_NOT_REQUIREMENTS_ERROR");
+      return ErrorMessageManager::Tell({"_CLAN_NOT_REQUIREMENTS_ERROR"});
     case JoinState::PENDING:
-      return Refuse("_CLAN_PENDING_ERROR");
+      return ErrorMessageManager::Tell({"_CLAN_PENDING_ERROR"});
     case JoinState::FULL:
-      return Refuse("_CLAN_MAX_MEMBERS_REACHED_ERROR");
+      return ErrorMessageManager::Tell({"_CLAN_MAX_MEMBERS_REACHED_ERROR"});
     default:
       break;
   }

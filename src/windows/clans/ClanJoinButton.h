@@ -16,7 +16,6 @@ class ClanJoinButton : public Component {
  private:
   void OnClick(Object&);
   void Show();
-  void Refuse(const std::string& key) const;
   ClanInfoData clanData;
   joinButtonStates joinState = joinButtonStates::JOIN;
   std::string invitingFill_;

@@ -1,6 +1,5 @@
 #include "windows/clans/ClanWindowOrbContent.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
@@ -207,6 +206,6 @@ void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
 void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
   ClanBuilding* hall = FindHall();
   int amount = hall ? GetQuantityToAskToClan(*hall) : 0;
-  if (amount < 1) return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("ERROR_ORB_STORAGE_FULL"));
+  if (amount < 1) return ErrorMessageManager::Tell({"ERROR_ORB_STORAGE_FULL"});
   QevWindow::Of<ClanOrbRequestWindow>().Open(amount);
 }

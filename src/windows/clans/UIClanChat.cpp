@@ -385,7 +385,7 @@ void UIClanChatButton::OnCreate() {
   Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
   ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
-  ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::ShowRefusal(false, "CLAN_ORBS_NOT_WANTED"); });
+  ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"}); });
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
   OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start
@@ -416,8 +416,7 @@ void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
 void UIClanChatButton::ShowClanOf(const std::string& playerId, Object& pressed) {
   Clan::FindClanOf(playerId, AwaitedAnswer::To(pressed, [](bool works, const std::vector<ClanInfoData>& clans) {
                      if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
-                     ErrorMessageManager::ShowRefusal(false,
-                                                      works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR");
+                     ErrorMessageManager::Tell({works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR"});
                    }));
 }
 

@@ -21,7 +21,7 @@ void ClanChatOrbsTemplate::OnCreate() {
     static constexpr const char* WHY[] = {"", "ERROR_ORB_NOT_ENOUGH", "REACH_MAX_DONATIONS",
                                           "NO_ORBS_DONATED_TO_REMOVE"};
     if (refusal_ != Refusal::NONE)
-      ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(WHY[int(refusal_)]));
+      ErrorMessageManager::Tell({WHY[int(refusal_)]});
     else if (onTap)
       onTap(size_);
   });
@@ -49,7 +49,7 @@ void UIDonateOrbs::HearWhatOthersGave() {
     return Refresh();
   }
   Close(true);
-  ErrorMessageManager::ShowRefusal(false, "CLAN_ORBS_NOT_WANTED");
+  ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"});
 }
 
 void UIDonateOrbs::Open(const OrbRequest& request) {

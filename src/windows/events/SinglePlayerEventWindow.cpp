@@ -2,7 +2,6 @@
 
 #include "core/scenes/QevSceneLoader.h"
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "engine/base/figures.h"
@@ -66,7 +65,7 @@ void SinglePlayerEventWindow::OpenForCurrentEvent() {
   if (!event) return;
   if (LiveEventRun::GetMode() == Mode::Finished || LiveEventRun::GetMode() == Mode::None) {
     if (LiveEventRun::HasRewardToBeClaimed()) return CollectReward();
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_REWARD_ERROR"));
+    return ErrorMessageManager::Tell({"LIVE_EVENT_REWARD_ERROR"});
   }
   if (std::string error; !event->MeetPublicPreRequiremenets(error))
     return ErrorMessageManager::Instance().ShowError(error);
@@ -91,7 +90,7 @@ void SinglePlayerEventWindow::OnCreate() {
 
 void SinglePlayerEventWindow::End() {
   Close(true);
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
+  ErrorMessageManager::Tell({"LIVE_EVENT_ENDED"});
 }
 
 void SinglePlayerEventWindow::Open() {

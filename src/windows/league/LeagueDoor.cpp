@@ -1,6 +1,5 @@
 #include "windows/league/LeagueDoor.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/files/preferences.h"
@@ -58,7 +57,7 @@ void InteligentMultiplayerButton::Refresh() {
 void InteligentMultiplayerButton::MpButton_OnClickEvent(Object&) {
   Refresh();
   if (available_) return QevWindow::Of<MultiplayerEventsWindow>().Open();
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(MP_BUTTON_CONNECTION_ERROR_KEY));
+  ErrorMessageManager::Tell({MP_BUTTON_CONNECTION_ERROR_KEY});
 }
 
 int MultiplayerEventsNotificationBadge::Count() const {

@@ -1,6 +1,5 @@
 #include "windows/league/MultiplayerEventClanWarInfo.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "rules/clan_wars/ClanWarsManager.h"
@@ -17,7 +16,7 @@ DESCRIBE(MultiplayerEventClanWarInfo) {
 namespace {
 void OpenWarInfo() {
   if (Clan::HasClan()) return QevWindow::Of<ClanWarsInfoWindow>().Open();
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));
+  ErrorMessageManager::Tell({WarRefusals::NO_CLAN});
 }
 }  // namespace
 

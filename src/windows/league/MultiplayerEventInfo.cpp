@@ -127,8 +127,7 @@ void MultiplayerEventInfo::ShowFight() {
           if (multiplayerEvent)
             MultiplayerEventsWindow::EnterCombat({multiplayerEvent->GetName(), GetDifficulty(), "", "", true});
         };
-        if (!QevOnlineManager::IsOnline())
-          return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MP_BUTTON_CONNECTION_ERROR"));
+        if (!QevOnlineManager::IsOnline()) return ErrorMessageManager::Tell({"MP_BUTTON_CONNECTION_ERROR"});
         Checkout::Press(entry, fight, "BUY_RESOURCES_TO_COMBAT");
       },
       "FIND_COMBAT");
@@ -144,8 +143,7 @@ void MultiplayerEventInfo::AskForPassword() {
 void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   QevWindow::Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &MultiplayerEventInfo::PasswordEntered);
   if (!multiplayerEvent || password.empty()) return;
-  if (!multiplayerEvent->IsPasswordValid(password))
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INVALID_PASSWORD_ERROR_KEY));
+  if (!multiplayerEvent->IsPasswordValid(password)) return ErrorMessageManager::Tell({INVALID_PASSWORD_ERROR_KEY});
   CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
   SaveAndUploadSoon();
   ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));

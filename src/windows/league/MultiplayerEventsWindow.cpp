@@ -1,6 +1,5 @@
 #include "windows/league/MultiplayerEventsWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -116,10 +115,9 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
 
 void MultiplayerEventsWindow::EnterCombat(const OpponentWish& wish) {
   if (FighterLevels::GetNumberOfAvailableFighters() == 0)
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ALL_FIGHTERS_BUSY_ERROR_KEY));
+    return ErrorMessageManager::Tell({ALL_FIGHTERS_BUSY_ERROR_KEY});
   if (!QevOnlineManager::IsOnline())
-    return ErrorMessageManager::Instance().ShowError(
-        VeltrinLocalization::Get(InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY));
+    return ErrorMessageManager::Tell({InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY});
   PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
   QevWindow::CloseAll();
   SceneSignals::WantsOpponent.Raise(wish);

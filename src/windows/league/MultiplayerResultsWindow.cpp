@@ -1,7 +1,6 @@
 #include "windows/league/MultiplayerResultsWindow.h"
 
 #include "core/scenes/SceneSignals.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -31,8 +30,6 @@ DESCRIBE(NewAttacksBadge) { type.Base<CountingBadge>(); }
 
 namespace {
 bool IsOwnAttack(const MatchResultSummary& result) { return result.attacker.playerId == CurrentGame::UserId(); }
-
-void Complain(const char* key) { ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(key)); }
 }  // namespace
 
 bool MultiplayerResultInfo::CanBeAvenged(const MatchResultSummary& result) {
@@ -111,7 +108,7 @@ void MultiplayerResultInfo::OnRevenge() {
   const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
   const MultiplayerEvent* event = events->Find(resultSummary->eventId);
   std::string reason = event ? event->CanBePlayed(CurrentGame::ServerTime()) : MultiplayerEvent::HAS_ENDED_ERROR;
-  if (!reason.empty()) return Complain(reason.c_str());
+  if (!reason.empty()) return ErrorMessageManager::Tell({reason});
   MultiplayerEventsWindow::EnterCombat({resultSummary->eventId, resultSummary->difficulty,
                                         resultSummary->attacker.playerId, resultSummary->GetId(), true});
 }
@@ -124,11 +121,11 @@ void MultiplayerResultInfo::OnClaim() {
 
 void MultiplayerResultInfo::OnReplay() {
   // By other rules it would become another fight.
-  if (!resultSummary->IsCompatibleWithCurrentVersion()) return Complain("REPLAY_OF_OTHER_RULES");
+  if (!resultSummary->IsCompatibleWithCurrentVersion()) return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
   auto result = LeagueReplays::Load(resultSummary->uploadId);
-  if (!result || !result->matchSnapshot || !result->HasReplay()) return Complain("REPLAY_GONE");
+  if (!result || !result->matchSnapshot || !result->HasReplay()) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);
-  if (!result->matchSnapshot->match) return Complain("REPLAY_GONE");
+  if (!result->matchSnapshot->match) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   QevWindow::CloseAll();
   SceneSignals::WantsReplay.Raise(result);
 }

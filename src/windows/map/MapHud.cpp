@@ -48,7 +48,7 @@ void OpenWindow(MapMission& mission) {
 
 void OpenCampaignMission(MapMission& mission) {
   if (static_cast<CampaignMapMission&>(mission).isAvailable) return OpenWindow<CampaignMissionWindow>(mission);
-  ErrorMessageManager::Instance().ShowError(Words::Key("MISSION_LOCKED_ERROR").Get());
+  ErrorMessageManager::Tell({"MISSION_LOCKED_ERROR"});
 }
 
 // All can see it from the road, but its door is in the city.
@@ -58,7 +58,7 @@ class ArenaOnMap : public Component, public PointerHandler {
   void OnPointerClick(const PointerEvent&) override {
     if (LandDrag::WasLastPress() || MapManager::ShowsNews() || QevWindow::GetOpenedWindows() > 0) return;
     auto* door = Assets::Template("layouts/CityHud")->GetInChildren<InteligentMultiplayerButton>(true);
-    ErrorMessageManager::Instance().ShowError(Words::Key("ARENA_ON_MAP", {std::to_string(door->fromLevel)}).Get());
+    ErrorMessageManager::Tell({"ARENA_ON_MAP", {std::to_string(door->fromLevel)}});
   }
 };
 DESCRIBE(ArenaOnMap) { type.Base<Component>(); }

@@ -60,9 +60,7 @@ void CaravanUpgradeButton::OnCreate() {
 }
 
 void NewLevelsComingSoonButton::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NEW_LEVELS_COMING_SOON"));
-  });
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { ErrorMessageManager::Tell({"NEW_LEVELS_COMING_SOON"}); });
 }
 
 void CaravanUpgradeButton::Setup(const MissionPath& path, const Object& place) {

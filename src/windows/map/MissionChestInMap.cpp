@@ -1,6 +1,5 @@
 #include "windows/map/MissionChestInMap.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/render/model_view.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
@@ -45,8 +44,7 @@ void MissionChestInMap::HandleOnChestCkicled() {
   bool isBusy = !MapManager::Instance || !MapManager::Instance->IsIdle() ||
                 (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive);
   if (isBusy || chest_->IsAlreadyOpen() || !FighterSurroundings::ActiveTutorialStage().empty()) return;
-  if (!place_->CanOpen())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("OPEN_MISSION_CHEST_ERROR"));
+  if (!place_->CanOpen()) return ErrorMessageManager::Tell({"OPEN_MISSION_CHEST_ERROR"});
   chest_->Open();
   if (sign_) sign_->SetActive(false);
   After(UNTIL_IT_STANDS_OPEN + UNTIL_IT_IS_SHOWN, [this, rewards = place_->Open()] {

@@ -1,6 +1,5 @@
 #include "windows/map/RandomMissionWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/ui/display.h"
@@ -46,7 +45,7 @@ void RandomMissionWindow::RefreshTime() {
   double left = (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
   if (left <= 1) {
     Close(true);
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
+    return ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
   }
   timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});
 }

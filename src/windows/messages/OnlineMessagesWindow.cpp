@@ -176,16 +176,16 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
   if (OnlineMessagesController::HasCity(*message)) {
     auto restore = [message](bool yes) {
       if (yes && !OnlineMessagesController::RestoreCity(*message))
-        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("MESSAGE_RESTORE_FAILED"));
+        ErrorMessageManager::Tell({"MESSAGE_RESTORE_FAILED"});
     };
     std::string name = NameOfRestoring(*message);
     return Of<YesNoWindow>().Open(restore, name, name + "_QUESTION", false);
   }
-  OnlineMessagesController::TakeGift(
-      chosen_, AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {
-        if (gift) return Of<PendingGiftRewardsWindow>().Open(gift);
-        ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("GENERAL_CONNECTION_ERROR"));
-      }));
+  OnlineMessagesController::TakeGift(chosen_,
+                                     AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {
+                                       if (gift) return Of<PendingGiftRewardsWindow>().Open(gift);
+                                       ErrorMessageManager::Tell({"GENERAL_CONNECTION_ERROR"});
+                                     }));
 }
 
 void OnlineMessagesAtHome::OnStart() {

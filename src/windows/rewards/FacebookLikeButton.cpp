@@ -1,6 +1,5 @@
 #include "windows/rewards/FacebookLikeButton.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
@@ -34,8 +33,7 @@ void FacebookLikeButton::OnEnable() {
 }
 
 void FacebookLikeButton::HandleOnClick(Object&) {
-  if (!QevOnlineManager::InternetAvailable())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(INTERNET_CONNECTION_ERROR_KEY));
+  if (!QevOnlineManager::InternetAvailable()) return ErrorMessageManager::Tell({INTERNET_CONNECTION_ERROR_KEY});
   auto gift = PresentsForOnce::ForLikingThePage(GetHardcoinsReward());
   if (!gift) return;
   object->SetActive(false);

@@ -1,7 +1,6 @@
 #include "windows/season/SeasonPassRows.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -14,9 +13,7 @@
 
 Event<> SeasonPassSignals::OnChanged;
 
-void SeasonPassSignals::TellTooLate() {
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
-}
+void SeasonPassSignals::TellTooLate() { ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"}); }
 
 DESCRIBE(SeasonPassMissionUI) {
   type.Base<Component>();

@@ -1,6 +1,5 @@
 #include "windows/season/SeasonPassWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -81,8 +80,7 @@ void SeasonPassWindow::OnCreate() {
 
 void SeasonPassWindow::Open() {
   SeasonPassManager* manager = SeasonPassManager::Instance;
-  if (Refusal refusal = SeasonPassManager::WhyClosed())
-    return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (Refusal refusal = SeasonPassManager::WhyClosed()) return ErrorMessageManager::Tell(refusal);
   if (!manager || !manager->Initialize()) return;
   QevWindow::Open();
   Refresh();
@@ -191,7 +189,7 @@ void SeasonPassWindow::OnNextSeasonClicked(Object&) {
 
 bool SeasonPassWindow::IsPassOnItsWay() {
   if (!ShopManager::Instance || !ShopManager::Instance->PendingTransactions()) return false;
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SHOP_PURCHASE_WAITS"));
+  ErrorMessageManager::Tell({"SHOP_PURCHASE_WAITS"});
   return true;
 }
 

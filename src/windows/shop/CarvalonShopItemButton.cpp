@@ -1,6 +1,5 @@
 #include "windows/shop/CarvalonShopItemButton.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/button.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/shop/StoreCheckout.h"
@@ -34,8 +33,7 @@ void CarvalonShopItemButton::ShowPrice() {
 
 void CarvalonShopItemButton::OnClick(Object& pressed) {
   if (!shopItem || !ShopManager::Instance) return;
-  if (ShopManager::Instance->GetPrice(*shopItem).empty())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SHOP_NO_CONNECTION"));
+  if (ShopManager::Instance->GetPrice(*shopItem).empty()) return ErrorMessageManager::Tell({"SHOP_NO_CONNECTION"});
   StoreCheckout::Buy(pressed, *shopItem, note_);
 }
 

@@ -1,6 +1,5 @@
 #include "windows/shop/GameOfferWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/paint/painter.h"
@@ -177,7 +176,7 @@ void GameOfferWindow::CloseWhenOver(bool isBought) {
         current && current->id == offer_->id && current->expireDate == offer_->expireDate)
       return;
   Close(true);
-  if (!isBought) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
+  if (!isBought) ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
 }
 
 void GameOfferWindow::Close(bool withAnimation) {

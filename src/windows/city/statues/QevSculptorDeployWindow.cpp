@@ -1,6 +1,5 @@
 #include "windows/city/statues/QevSculptorDeployWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
@@ -88,8 +87,7 @@ void QevSculptorDeployWindow::PlaceStatue(Object&) {
   SculptorStatue* statue = StatueWorkshop::GetSculptorStatue();
   if (!statue) return;
   auto [reason, inTheWay] = StatueWorkshop::WhyNotPlace();
-  if (!reason.empty() && inTheWay.empty())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
+  if (!reason.empty() && inTheWay.empty()) return ErrorMessageManager::Tell({reason});
   QevWindow::CloseAll();
   if (reason.empty())
     CityManager::Instance->construction.PlaceTempBuilding(*statue);

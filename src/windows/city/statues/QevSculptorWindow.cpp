@@ -1,6 +1,5 @@
 #include "windows/city/statues/QevSculptorWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
@@ -89,7 +88,7 @@ void QevSculptorWindow::NewStatueInfo_OnClickEvent(SculptorStatue& statue) {
   std::string reason = "SCULPTOR_STATUE_TASK_IN_PROGRESS";
   bool isFree = !StatueWorkshop::GetTask() && !StatueWorkshop::GetSculptorStatue();
   if (!isFree || !statue.statueTaskProperty->CanCreateTask(statue, 0, reason)) {
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(reason), true);
+    ErrorMessageManager::Tell({reason});
     if (reason == "SCULPTOR_STATUE_GLOBAL_LIMIT") LeadToStatues();
     return;
   }

@@ -1,6 +1,5 @@
 #include "windows/common/notifications/AndroidPermissionWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "services/Device.h"
@@ -16,8 +15,7 @@ void AndroidPermissionWindow::OnCreate() {
   QevWindow::OnCreate();
   doneButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
   goToSettingsButton->OnClickEvent.Add(this, [](Object&) {
-    if (!Services::Get().device.OpenSettingsPage())
-      ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("SETTINGS_NOT_FOUND"));
+    if (!Services::Get().device.OpenSettingsPage()) ErrorMessageManager::Tell({"SETTINGS_NOT_FOUND"});
   });
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/Singleton.h"
 #include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
@@ -47,8 +46,12 @@ void ErrorMessageManager::ShowError(const std::string& message, bool playSound) 
   if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
 }
 
+void ErrorMessageManager::Tell(const Refusal& why, bool playSound) {
+  if (why) Instance().ShowError(why.Text(), playSound);
+}
+
 void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
-  if (!works && !why.empty()) Instance().ShowError(VeltrinLocalization::Get(why));
+  if (!works) Tell({why});
 }
 
 void ErrorMessageManager::OnCreate() {

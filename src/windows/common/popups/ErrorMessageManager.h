@@ -1,4 +1,5 @@
 #pragma once
+#include "core/trade/Refusal.h"
 #include "engine/files/assets.h"
 #include "engine/sound/clip.h"
 #include "engine/ui/display.h"
@@ -11,9 +12,11 @@ class ErrorMessageManager : public Component {
   static ErrorMessageManager& Instance();
   DESCRIBED_CLASS(ErrorMessageManager)
 
-  void ShowError(const std::string& message, bool playSound = true);  // in the player's language
+  // Why the player can't have or do something; nothing when nothing is against it.
+  static void Tell(const Refusal& why, bool playSound = true);
   // Of an answer that says whether something worked, else by the key of a text why not.
   static void ShowRefusal(bool works, const std::string& why);
+  void ShowError(const std::string& message, bool playSound = true);  // in the player's language
   void ShowSuccess(const std::string& message) { Show(message, "check"); }
   bool IsShowing() const;
   void RemoveAll();

@@ -84,6 +84,6 @@ void SupportPageWindow::Send() {
                                          if (awaited) awaited->End();
                                          if (isSent) return writing->IsActiveSelf() ? ShowLetters() : void();
                                          if (letter->Get().empty()) letter->SetQuietly(text);
-                                         ErrorMessageManager::ShowRefusal(false, "GENERAL_CONNECTION_ERROR");
+                                         ErrorMessageManager::Tell({"GENERAL_CONNECTION_ERROR"});
                                        }});
 }

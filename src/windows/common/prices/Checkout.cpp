@@ -5,7 +5,7 @@
 #include "windows/common/prices/QevBuyHardWindow.h"
 
 void Checkout::Press(const Offer& offer, std::function<void()> take, const std::string& missingMessage) {
-  if (Refusal refusal = offer.WhyNot()) return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (Refusal refusal = offer.WhyNot()) return ErrorMessageManager::Tell(refusal);
   if (offer.IsAffordable()) return take();
   Offer::Amounts differences = offer.GetDifferences();
   for (auto [type, left] : differences)

@@ -52,8 +52,7 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Qe
 
 void QevBuyHardWindow::Refuse(ResourceTypes type, const BuyCallback& callback) {
   std::string name = VeltrinLocalization::Get("_" + EnumName(type));
-  ErrorMessageManager::Instance().ShowError(
-      VeltrinLocalization::Get("ERROR_NOT_ENOUGH_RESOURCES_AND_CANT_CHAGE_FOR_HARD_COINS", {name}));
+  ErrorMessageManager::Tell({"ERROR_NOT_ENOUGH_RESOURCES_AND_CANT_CHAGE_FOR_HARD_COINS", {name}});
   TellListeners(false);
   if (callback) callback(false);
 }

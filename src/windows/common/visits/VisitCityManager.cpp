@@ -1,7 +1,6 @@
 #include "windows/common/visits/VisitCityManager.h"
 
 #include "core/scenes/SceneSignals.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
@@ -25,7 +24,7 @@ void VisitCityManager::VisitCity(const std::string& playerId, const std::string&
   Log::Info("[VisitCity] {0}", actionDetail);
   auto visit = [playerId](const std::shared_ptr<GrownPlayer>& host) {
     if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty())
-      return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal), true);
+      return ErrorMessageManager::Tell({refusal});
     QevWindow::CloseAll();
     SceneSignals::WantsVisit.Raise(host->game, host->user);
   };

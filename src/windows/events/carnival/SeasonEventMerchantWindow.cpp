@@ -76,7 +76,7 @@ void SeasonEventMerchantWindow::OnCreate() {
   Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
     if (!std::exchange(comesBack_, false) || IsClosingAll()) return;
     if (Carnival::Get()) return Open();
-    ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+    ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   });
 }
 
@@ -84,7 +84,7 @@ void SeasonEventMerchantWindow::Open() {
   Carnival carnival = Carnival::Get();
   if (!carnival) {
     Log::Error("[ERROR] You can't open this window without seasonEvent Active");
-    return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+    return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   }
   QevWindow::Open();
   EventTracker::EventSeasonMerchant(EnumName(carnival.record->m_theme));
@@ -103,6 +103,6 @@ void SeasonEventMerchantWindow::UpdateTimer() {
     time->text = Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)});
   } else if (IsOpened()) {
     Close(true);
-    ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+    ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   }
 }

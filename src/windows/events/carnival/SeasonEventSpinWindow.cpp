@@ -69,7 +69,7 @@ void SeasonEventSpinWindow::OnCreate() {
 
 void SeasonEventSpinWindow::Open() {
   Carnival carnival = Carnival::Get();
-  if (!carnival) return ErrorMessageManager::Instance().ShowError(Refusal{"CARNIVAL_IS_OVER"}.Text());
+  if (!carnival) return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   end_ = carnival.end;
   if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
   QevWindow::Open();

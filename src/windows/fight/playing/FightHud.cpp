@@ -33,9 +33,7 @@ void FightHud::OnCreate() {
   stage_->Add<OrderSystemLinesController>();
   stage_->Add<TacticViewController>();
   ErrorMessageManager::Instance().ground = *foot;  // clear of those who fight
-  CombatFeedback::ShowError.Add(this, [](const std::string& key) {
-    ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(key));
-  });
+  CombatFeedback::ShowError.Add(this, [](const std::string& key) { ErrorMessageManager::Tell({key}); });
   combat->Fsm->OnStateChange.Add(this, &FightHud::ListenCombatStateChanges);
   if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
     points->OnPointsModified.Add(this, &FightHud::HandleOnPointsModified);

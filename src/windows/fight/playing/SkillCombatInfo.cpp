@@ -1,6 +1,5 @@
 #include "windows/fight/playing/SkillCombatInfo.h"
 
-#include "core/texts/LocalizationManager.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
 #include "rules/fight/skills/ActionController.h"
@@ -177,7 +176,7 @@ void SkillCombatInfo::TellWhyNot() const {
                        : conditionConfusionActive_     ? "CANT_USE_SKILL_CONFUSION_ERROR"
                        : !Fighter || Fighter->IsDead() ? "FIGHTER_DEAD_SKILL_ERROR"
                                                        : "NOT_ENOUGH_SKILL_POINTS_ERROR";
-  ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText(reason));
+  ErrorMessageManager::Tell({reason});
 }
 
 void SkillCombatInfo::OnDragBegin(const PointerEvent&) {

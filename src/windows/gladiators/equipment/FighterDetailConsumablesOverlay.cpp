@@ -1,6 +1,5 @@
 #include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
@@ -44,8 +43,7 @@ void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, F
 
 // The page hears of what was used, and fills the list again.
 void FighterDetailConsumableSelect::OnTouch(Object&) {
-  std::string refusal = QevConsumableItemManager::Instance().UseConsumable(choice_.item, fighter);
-  if (!refusal.empty()) ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal));
+  ErrorMessageManager::Tell({QevConsumableItemManager::Instance().UseConsumable(choice_.item, fighter)});
 }
 
 void FighterDetailConsumablesOverlay::OnCreate() {
@@ -54,7 +52,7 @@ void FighterDetailConsumablesOverlay::OnCreate() {
 
 bool FighterDetailConsumablesOverlay::Open(const Gladiator& fighter) {
   if (ConsumableChoice::GetAll(*fighter).empty()) {
-    ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_CONSUMABLES_ERROR"));
+    ErrorMessageManager::Tell({"NO_CONSUMABLES_ERROR"});
     Close();
     return false;
   }

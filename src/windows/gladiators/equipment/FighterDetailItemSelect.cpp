@@ -1,6 +1,5 @@
 #include "windows/gladiators/equipment/FighterDetailItemSelect.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
@@ -64,5 +63,5 @@ void FighterDetailItemSelect::ShowIcon(bool isSeen) {
 
 void FighterDetailItemSelect::OnTouch(Object&) {
   if (choice_.isEquipable) return onSelectItem.Raise(choice_.isEquipped ? nullptr : choice_.item);
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("FIGHTER_WEAPON_ERROR_RANK"), false);
+  ErrorMessageManager::Tell({"FIGHTER_WEAPON_ERROR_RANK"}, false);
 }

@@ -1,6 +1,5 @@
 #include "windows/gladiators/equipment/FighterDetailItemsOverlay.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -24,8 +23,7 @@ void FighterDetailItemsOverlay::Open(const Gladiator& fighter, FighterStats& sta
   Close();
   if (isSame) return;
   auto choices = GladiatorEquipment::GetChoices(*fighter, stats, place);
-  if (choices.empty())
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("NO_COMPATIBLE_ITEMS_ERROR"));
+  if (choices.empty()) return ErrorMessageManager::Tell({"NO_COMPATIBLE_ITEMS_ERROR"});
   fighter_ = fighter;
   slot = place;
   object->SetActive(true);

@@ -85,7 +85,7 @@ void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
 void GladiatorPresentationWindowAddOrRetireState::OnSell(Object&) {
   const FighterData& fighter = *myOwner->fighterData;
   Offer sale = GladiatorCity::OfferSale(fighter);
-  if (sale.refusal) return ErrorMessageManager::Instance().ShowError(sale.refusal.Text());
+  if (sale.refusal) return ErrorMessageManager::Tell(sale.refusal);
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
       VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(fighter)}), sale,

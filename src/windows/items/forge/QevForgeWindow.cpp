@@ -155,7 +155,7 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
     refusal = choice_.Toggle(candidate.item);
   else
     choice_.SetMain(candidate.item);
-  if (!refusal.empty()) return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(refusal));
+  if (!refusal.empty()) return ErrorMessageManager::Tell({refusal});
   ShowAnvil();
   if (lastButtonIndex == MAIN && !choice_.IsMainFinished())
     Select(SECONDARY);

@@ -1,7 +1,6 @@
 #include "windows/matches/multi_chests/MultiChestsController.h"
 
 #include "core/chance/DependentRandom.h"
-#include "core/texts/LocalizationManager.h"
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/PurchaseRecords.h"
@@ -118,7 +117,7 @@ void MultiChestsController::HandleOnOpened(ChestController& chest) {
 
 std::optional<RewardCollection> MultiChestsController::GetNextChestReward() {
   if (AvailableKeys < 1) {
-    ErrorMessageManager::Instance().ShowError(LocalizationManager::getInstance().GetText("BUY_MORE_KEYS_ERROR"));
+    ErrorMessageManager::Tell({"BUY_MORE_KEYS_ERROR"});
     return {};
   }
   size_t next = size_t(usedKeys);

@@ -1,6 +1,5 @@
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -265,7 +264,7 @@ void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
   bool meantNextFight = goesOn_;
   ToggleExitButtons(true);
   if (meantNextFight && !goesOn_)  // the event has ended meanwhile: the other ways lead on
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get("LIVE_EVENT_ENDED"));
+    return ErrorMessageManager::Tell({"LIVE_EVENT_ENDED"});
   Leave(goesOn_      ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT
         : leadsHome_ ? EXIT_REASON::MATCH_ENDED_TO_CITY
                      : EXIT_REASON::MATCH_ENDED);

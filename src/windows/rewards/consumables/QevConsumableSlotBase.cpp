@@ -89,7 +89,7 @@ void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& 
 
 void QevConsumableStorehouseSlotBase::OnUse(Object&) {
   if (GetItemInfo()->GetConsumableItemDefinition().IsBooster()) return UseBooster();
-  ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(ERROR_TRY_USE_CONSUMABLE));
+  ErrorMessageManager::Tell({ERROR_TRY_USE_CONSUMABLE});
 }
 
 void QevConsumableStorehouseSlotBase::UseBooster() {

@@ -1,6 +1,5 @@
 #include "windows/rewards/merchant/MerchantChestButton.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/tasks/Task.h"
 #include "engine/world/world.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -58,8 +57,7 @@ void MerchantChestButton::Tick() {
 
 void MerchantChestButton::OnClick(Object&) {
   if (!chestRewardGenerator) return;
-  if (Refusal refusal = chestRewardGenerator->GetOffer().refusal)
-    return ErrorMessageManager::Instance().ShowError(refusal.Text());
+  if (Refusal refusal = chestRewardGenerator->GetOffer().refusal) return ErrorMessageManager::Tell(refusal);
   if (!alwaysShowMerchantPreviewWindow && !chestRewardGenerator->AllCostAreConvertibles()) return;
   auto& preview = QevWindow::Of<MerchantRewardPreviewWindow>();
   if (!preview.IsSeen()) preview.Open(*chestRewardGenerator);

@@ -1,6 +1,5 @@
 #include "windows/rewards/merchant/MerchantFreeChestVIPController.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
@@ -84,8 +83,7 @@ void MerchantFreeChestVIPController::OnFrame() {
 
 void MerchantFreeChestVIPController::OnChestClicked(ChestController&) {
   if (CurrentGame::isSpectator || !CurrentGame::gameData) return;
-  if (m_currentState == States::LOCKED)
-    return ErrorMessageManager::Instance().ShowError(VeltrinLocalization::Get(OPEN_CHEST_TIME_ERROR_KEY));
+  if (m_currentState == States::LOCKED) return ErrorMessageManager::Tell({OPEN_CHEST_TIME_ERROR_KEY});
   float secondsLeft = 0;
   if (!CurrentGame::gameData->TimeLeftToFreeVIPChest(CurrentGame::ServerTime(), secondsLeft))
     return Log::Error(
