@@ -22,7 +22,6 @@ void TimeManager::OnCreate() {
 
 void TimeManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
-  Instance = nullptr;
   CurrentGame::serverClock = nullptr;
   CurrentGame::hasServerTime = nullptr;
 }

@@ -51,7 +51,6 @@ void FirstCombatIntro::OnCreate() {
 
 void FirstCombatIntro::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
-  Instance = nullptr;
   AchievementsManager::ToggleAchievementsSystem(true);
 }
 

@@ -35,10 +35,7 @@ void TaskManager::OnCreate() {
   Task::OnEvaluationAsked().Add(this, &TaskManager::EvaluateTasks);
 }
 
-void TaskManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-  ClearSubscriptions();
-}
+void TaskManager::OnDestroy() { ClearSubscriptions(); }
 
 // The stage's step is scaled already: speeding the game up shortens the interval twice over.
 void TaskManager::OnFrame() {

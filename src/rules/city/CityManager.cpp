@@ -42,7 +42,6 @@ void CityManager::OnCreate() {
 }
 void CityManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
-  Instance = nullptr;
   FighterSurroundings::addGladiatorToCity = nullptr;
   FighterSurroundings::gladiatorsInCity = nullptr;
 }

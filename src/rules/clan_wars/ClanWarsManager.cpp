@@ -86,10 +86,6 @@ void ClanWarsManager::OnCreate() {
   });
 }
 
-void ClanWarsManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
-
 bool ClanWarsManager::IsAvailable() { return !PlayFabCore::Instance || PlayFabCore::Instance->clanWarsActive; }
 
 void ClanWarsManager::Initialize() {

@@ -101,7 +101,6 @@ class ClanWarsManager : public Component {
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
   void OnFrame() override;
 
  private:

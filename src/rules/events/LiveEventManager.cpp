@@ -57,7 +57,6 @@ void LiveEventManager::OnCreate() {
 
 void LiveEventManager::OnDestroy() {
   if (Instance.GetEvenIfEnded() != this) return;
-  Instance = nullptr;
   GenericLootTable::liveEventTag = nullptr;
   MatchsFactory::eventExtras = nullptr;
   MatchResults::eventXpMultiplier = nullptr;

@@ -56,10 +56,7 @@ void MultiplayerEventsController::OnCreate() {
   Building::onBuildingTask.Add(this, &MultiplayerEventsController::OnBuildingTask);
 }
 
-void MultiplayerEventsController::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-  OnNewMultiplayerResultsRequestEnds.Clear();
-}
+void MultiplayerEventsController::OnDestroy() { OnNewMultiplayerResultsRequestEnds.Clear(); }
 
 // ---- Events
 

@@ -57,10 +57,6 @@ void MultiplayerManager::OnCreate() {
   });
 }
 
-void MultiplayerManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
-
 void MultiplayerManager::Initialize() {
   if (QevOnlineManager::IsOnline()) RefreshServerData();
 }

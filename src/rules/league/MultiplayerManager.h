@@ -54,7 +54,6 @@ class MultiplayerManager : public Component {
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   void OnMatchEnded(const MultiplayerEvent& event, MatchResult& result);

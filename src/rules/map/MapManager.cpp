@@ -43,9 +43,6 @@ T& AddWithCollider(Object& object, float radius) {
 }  // namespace
 
 void MapManager::OnCreate() { Instance = this; }
-void MapManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
 
 std::optional<vec3> MapManager::PlaceOf(const std::string& pathId, const std::string& name) const {
   auto land = Scenery::Load(MapSettings::Get().scenery);

@@ -62,7 +62,6 @@ class MapManager : public Component {
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   void Update();

@@ -87,10 +87,7 @@ void CombatManager::StartSkillsAI() {
   skillsAIDirector->Initialize(attacks ? mine : theirs, attacks ? theirs : mine, attacks);
 }
 
-void CombatManager::OnDestroy() {
-  Arena.Close();
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
+void CombatManager::OnDestroy() { Arena.Close(); }
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
   Arena.MatchSnapshot = std::move(match);

@@ -53,9 +53,6 @@ void SeasonPassManager::OnCreate() {
   ListenToDeeds();
   Every(1, [this] { BeginFirst(); });
 }
-void SeasonPassManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
 
 void SeasonPassManager::ListenToDeeds() {
   FighterManager::Instance().recruits.OnStatueOpened.Add(this, &OpenStatueMission::RegisterOpenStatueMission);

@@ -88,7 +88,6 @@ class SeasonPassManager : public Component {
 
  protected:
   void OnCreate() override;
-  void OnDestroy() override;
 
  private:
   static SeasonPassData& Season();  // of whoever plays

@@ -96,10 +96,6 @@ void ClanWarsHud::OnCreate() {
   InternetConnectionChecker::OnInternetConnectionLost.Add(this, &ClanWarsHud::LeadHomeWithoutConnection);
 }
 
-void ClanWarsHud::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
-
 void ClanWarsHud::OnStart() {
   if (ClanWarsMap* map = ClanWarsMap::Instance)
     for (auto& visual : map->VisualCapturePoints()) {

@@ -43,7 +43,6 @@ class ClanWarsHud : public Component {
  protected:
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   void Refresh();

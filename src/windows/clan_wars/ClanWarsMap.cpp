@@ -119,10 +119,6 @@ void ClanWarsMap::OnStart() {
   Initialize();
 }
 
-void ClanWarsMap::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
-
 void ClanWarsMap::Initialize() {
   Refresh();
   MakePaths();

@@ -53,7 +53,6 @@ class ClanWarsMap : public Component {
 
  protected:
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   void Initialize();

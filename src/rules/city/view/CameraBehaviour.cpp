@@ -13,7 +13,6 @@ void CameraBehaviour::OnCreate() {
   RtsCamera = Get<RTSCamera>();
 }
 void CameraBehaviour::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
   if (CityCamera::current == this) CityCamera::current = nullptr;
 }
 

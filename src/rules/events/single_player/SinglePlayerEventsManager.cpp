@@ -19,9 +19,6 @@ void SinglePlayerEventsManager::OnStart() {
   AddDevelopmentEvent();
   Every(TIME_TO_CHECK_DATES, [this] { CheckDates(); });
 }
-void SinglePlayerEventsManager::OnDestroy() {
-  if (Instance.GetEvenIfEnded() == this) Instance = nullptr;
-}
 
 void SinglePlayerEventsManager::AddDevelopmentEvent() {
   if (developmentSinglePlayerEvent && CurrentGame::gameData)

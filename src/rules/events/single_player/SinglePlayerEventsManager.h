@@ -57,7 +57,6 @@ class SinglePlayerEventsManager : public Component {
  protected:
   void OnCreate() override { Instance = this; }
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   bool ConfigureEventAndSave(SerializableSinglePlayerEvent& event, bool configure) const;

@@ -40,7 +40,6 @@ void ArenaStage::OnCreate() {
 
 void ArenaStage::OnDestroy() {
   if (instance.GetEvenIfEnded() != this) return;
-  instance = nullptr;
   CombatStates::IntroState::StartIntro = nullptr;
 }
 
