@@ -55,10 +55,11 @@ void SoundManager::OnFrame() {
   previousPitch_ = pitch;
 }
 
-void SoundManager::PlayUI(const std::string& name) {
-  if (SoundManager* manager = Instance())
-    manager->Play2DSound(AssetRef<SoundClip>("sounds/" + name), SoundMangerAudiomixers::UI);
+void SoundManager::PlayUI(const AssetRef<SoundClip>& clip, float pitch) {
+  SoundManager* manager = clip ? Instance() : nullptr;
+  if (manager) manager->Play2DSound(clip, SoundMangerAudiomixers::UI, pitch);
 }
+void SoundManager::PlayUI(const std::string& name) { PlayUI(AssetRef<SoundClip>("sounds/" + name)); }
 
 AudioSource* SoundManager::Play2DSound(const AssetRef<SoundClip>& clip, SoundMangerAudiomixers mixer, float pitch) {
   return MainPlaySound(clip, vec3(0), false, pitch, 1, 0, mixer, false);

@@ -19,7 +19,8 @@ class SoundManager : public Component {
                            float pitch = 1, bool loop = false, float volume = 1);
   AudioSource* MainPlaySound(const AssetRef<SoundClip>& clip, vec3 location, bool loop, float pitch, float volume,
                              float spatialBlend, SoundMangerAudiomixers audioMixer, bool persistent);
-  // The answer to what the player does, by its name in assets/sounds.
+  // The answer to what the player does: a clip, or its name in assets/sounds.
+  static void PlayUI(const AssetRef<SoundClip>& clip, float pitch = 1);
   static void PlayUI(const std::string& name);
   void Stop(AudioSource& audioSource) { audioSource.Stop(); }
   void Stop(const AssetRef<SoundClip>& clip, bool stopAll);  // the first source that plays it, or all

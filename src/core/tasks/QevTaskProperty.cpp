@@ -7,6 +7,4 @@ DESCRIBE(QevTaskProperty) {
   FIELDS(icon, audioClipWhenCompleted);
 }
 
-void QevTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task&) {
-  if (audioClipWhenCompleted) SoundManager::Instance()->Play2DSound(audioClipWhenCompleted, SoundMangerAudiomixers::UI);
-}
+void QevTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task&) { SoundManager::PlayUI(audioClipWhenCompleted); }

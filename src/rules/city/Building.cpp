@@ -176,9 +176,7 @@ void Building::IncreaseBuildingLevel() {
   InstantiateModel(BuildingData->level);
   BuildingData->upgrading = false;
   RefreshSignboard();
-  if (CityManager::Instance)
-    SoundManager::Instance()->Play2DSound(CityManager::Instance->construction.defaultUpgradeSound,
-                                          SoundMangerAudiomixers::UI);
+  if (CityManager::Instance) SoundManager::PlayUI(CityManager::Instance->construction.defaultUpgradeSound);
 }
 
 void Building::IntegrityCheck() {

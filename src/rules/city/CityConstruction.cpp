@@ -240,7 +240,7 @@ void CityConstruction::DeleteBuilding(Building& building, bool returnResources) 
   entities_.Forget(building);
   selection_.GridManager->RemoveObjectFromGrid(*building.object, vec2(building.Cells()));
   if (returnResources) building.GiveBackCosts();
-  SoundManager::Instance()->Play2DSound(defaultDeleteBuilding, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(defaultDeleteBuilding);
   ParticleSystemManager::Instance()->Play(removeBuildingParticles, building.object->Position());
   building.object->Destroy();
 }
@@ -262,5 +262,5 @@ void CityConstruction::RemoveObstacle(CityObstacle& obstacle, int, bool silently
     selection_.GoIdle();  // first, or what marks the chosen obstacle goes with it
     remove();
   });
-  if (isGone) SoundManager::Instance()->Play2DSound(removeObstacleSound, SoundMangerAudiomixers::UI);
+  if (isGone) SoundManager::PlayUI(removeObstacleSound);
 }

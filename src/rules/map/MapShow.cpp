@@ -18,8 +18,6 @@ namespace {
 constexpr double LONGEST_SHOW = 12;                                    // seconds
 constexpr float NEAR_ZOOM = 0.2f, BOSS_ZOOM = 0.32f, FAR_ZOOM = 0.5f;  // of the camera's zoom
 constexpr vec3 ROOM_TO_SPEAK{0, 0, 7};                                 // above the boss
-
-void PlaySound(const char* name) { SoundManager::PlayUI(name); }
 }  // namespace
 
 void MapShow::Fly(vec3 to, float zoom, float seconds) {
@@ -81,7 +79,7 @@ Routine MapShow::ShowWonMission() {
   mission->stars = now->stars;
   mission->Refresh();
   Tweens::PunchScale(*mission->object, mission->object->LocalScale() * 0.25f, 0.3f, 1, 1);
-  PlaySound("level-up");
+  SoundManager::PlayUI("level-up");
   if (auto* boss = mission->Get<MapBossInfo>()) boss->Leave();
   co_await Rest(0.4);
   map_.MarkNextMission();
@@ -99,7 +97,7 @@ Routine MapShow::ShowWonChallenge() {
   place->RandomMatchSnapshot = nullptr;
   map_.OnPlacesChanged.Raise();
   ParticleSystemManager::Instance()->Emit("confetti", at + vec3(0, 1, 0));
-  PlaySound("slide");
+  SoundManager::PlayUI("slide");
   co_await Longer(GOING);
   place->object->Destroy();
 }
@@ -189,7 +187,7 @@ void MapShow::Appear(RandomMapMission& mission) {
   vec3 at = object.Position();
   Tweens::Move(object, at + vec3(0, 14, 0), SECONDS).From().Easing(Ease::InQuart).OnComplete([at] {
     ParticleSystemManager::Instance()->Emit("dust", at);
-    PlaySound("heavy-blow");
+    SoundManager::PlayUI("heavy-blow");
   });
   Tweens::Scale(object, vec3(0), SECONDS).From().Easing(Ease::Linear);
   map_.OnPlacesChanged.Raise();

@@ -40,7 +40,7 @@ Routine QevAchievementUnlocked::ShowAll() {
     heading->text = Words::Key(news.headingKey);
     title->text = news.title;
     plate->object->SetActive(true);
-    if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(sound, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(sound);
     co_await Seconds(SECONDS);
   }
   plate->object->SetActive(false);

@@ -56,7 +56,7 @@ void CityLevelUpWindow::Celebrate() {
   });
   line.Insert(1.3f, Motion::Fade(*levelText, 1, 0.2f).Easing(Ease::OutExpo));
   line.Insert(1.3f, Tweens::Scale(number, vec3(1), 0.2f).Easing(Ease::OutExpo));
-  line.CallAt(1.4f, [this] { SoundManager::Instance()->Play2DSound(punchClip, SoundMangerAudiomixers::UI); });
+  line.CallAt(1.4f, [this] { SoundManager::PlayUI(punchClip); });
   line.Insert(1.4f, Tweens::Scale(*medal->object, vec3(0.8f), 0.65f).Easing(Ease::OutElastic));
   line.CallAt(2.6f, [this] { Motion::SlideTo(*medal, medalAnchor->OnCanvas().Middle(), 0.3f); });
   line.Insert(2.6f, Tweens::Scale(*medal->object, vec3(0.5f), 0.3f));

@@ -95,7 +95,7 @@ void HarvestIcon::HarvestIconClicked(Object&) {
     works.CollectResources("Harvest Icon");
     const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(works.resource);
     std::string sound = option && !option->sound.empty() ? "sounds/" + option->sound : "";
-    SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(sound), SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(AssetRef<SoundClip>(sound));
   } else if (works.GetStoredResources() == 0) {
     ErrorMessageManager::Tell({"WAREHOUSE_EMPTY_ERROR"});
   }

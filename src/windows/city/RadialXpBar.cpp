@@ -34,7 +34,7 @@ void RadialXpBar::ManualUpdate(int quantity, bool instantaneous) {
   constexpr float SECONDS = 0.5f;
   if (!expModule) return;
   quantity_ = quantity;
-  SoundManager::Instance()->Play2DSound(increaseStep, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
+  SoundManager::PlayUI(increaseStep, Random::Looks().Range(0.9f, 1.1f));
   SetXp(GetProgress(), expModule->GetLevel(float(quantity), false), instantaneous ? 0 : SECONDS);
 }
 
@@ -49,7 +49,7 @@ void RadialXpBar::DoXpAnim(float progress, float timeAnimated) {
 void RadialXpBar::TweenComplete() {
   constexpr float NEAR = 0.01f;
   if (!object->IsActive() || std::abs(Ring().value - offsetEnd) > NEAR || currentLvl >= nextLvl) return;
-  SoundManager::Instance()->Play2DSound(levelUp, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(levelUp);
   ++currentLvl;
   ShowLevel();
   Ring().value = offsetStart;

@@ -108,7 +108,7 @@ void VeltrinButton::OnClick() {
   _working = true;
   Pointers::Get().severalFingers = false;
   if (audioClip)
-    SoundManager::Instance()->Play2DSound(audioClip, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(audioClip);
   else if (useDefaultAudioClipIfNull)
     DefaultButtonSound::Play();
   if (_blockAnimation) return RunAction();
@@ -153,7 +153,7 @@ void DefaultButtonSound::Play() {
   double now = World::Get().screen.time;
   if (now >= lastReproduceSecond && now - lastReproduceSecond < LEAST_GAP) return;
   lastReproduceSecond = now;
-  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>(std::string(DEFAULT_CLIP)), SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(AssetRef<SoundClip>(std::string(DEFAULT_CLIP)));
 }
 
 DESCRIBE(DragButton) { type.Base<Component>(); }

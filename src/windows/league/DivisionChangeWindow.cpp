@@ -83,9 +83,7 @@ void DivisionChangeWindow::Celebrate(bool promoting, const std::string& newIcon)
     divisionImage->object->SetLocalScale(vec3(2));
   });
   line.Insert(1.3f, Motion::Fade(*divisionImage, 1, 0.2f).Easing(Ease::OutExpo));
-  line.CallAt(1.4f, [this, promoting] {
-    SoundManager::Instance()->Play2DSound(promoting ? punchClipPromote : punchClipDemote, SoundMangerAudiomixers::UI);
-  });
+  line.CallAt(1.4f, [this, promoting] { SoundManager::PlayUI(promoting ? punchClipPromote : punchClipDemote); });
   line.Insert(1.4f, Tweens::Scale(medal, vec3(1), 0.65f).Easing(promoting ? Ease::OutElastic : Ease::OutExpo));
   line.CallAt(2.6f, [this] {
     ToggleCloseIfBackgroundClicked(true);

@@ -38,7 +38,7 @@ constexpr float SHRINKS_TO = 0.6f;  // the banner, on its way from the middle to
 EndGameWindow::EndGameWindow() { m_lowFrameRate = false; }
 
 void EndGameWindow::PlaySound(const AssetRef<SoundClip>& clip) {
-  if (!Skipped) SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
+  if (!Skipped) SoundManager::PlayUI(clip);
 }
 
 void EndGameWindow::OnCreate() {

@@ -18,7 +18,7 @@ void EndGameWindowAnimationForMatchType::AnimateScore(Rect& icon, Rect& value, T
   constexpr float APPEAR = 0.2f;
   static const AssetRef<SoundClip> landed(std::string("sounds/coins"));
   line.Append(Tweens::Scale(*icon.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutQuart).OnComplete([] {
-    SoundManager::Instance()->Play2DSound(landed, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(landed);
   }));
   line.Join(Motion::Fade(icon, 0, APPEAR).From());
   line.Append(Tweens::Scale(*value.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutBounce));

@@ -51,8 +51,7 @@ void ChestController::OnDisable() {
 }
 
 void ChestController::HandleHitGround() {
-  if (!muteChestSound && QevSceneLoader::TimeSinceLastSceneLoad() > QUIET_AFTER_LOADING)
-    SoundManager::Instance()->Play2DSound(hitSound, SoundMangerAudiomixers::UI);
+  if (!muteChestSound && QevSceneLoader::TimeSinceLastSceneLoad() > QUIET_AFTER_LOADING) SoundManager::PlayUI(hitSound);
   if (!hitParticles.empty()) ParticleSystemManager::Instance()->Emit(hitParticles, object->Position());
   readyToBeOpened_ = true;
   OnChestHitGround.Raise(*this);

@@ -18,10 +18,6 @@ DESCRIBE(ChestRewardInfo) {
 
 namespace {
 constexpr float TREMBLES = 0.7f;  // seconds
-
-void PlaySound(const AssetRef<SoundClip>& clip) {
-  if (clip) SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
-}
 }  // namespace
 
 // All turn over; the rarer, the more there is to it.
@@ -77,14 +73,14 @@ void ChestRewardInfo::SpecialAnimation() {
   Tweens::To(
       *this, [this] { return Card().shine; }, [this](float v) { Card().shine = v; }, 1, TREMBLES);
   PrepareAndPlayParticles(selectedFxsOptions.specialParticles);
-  PlaySound(specialAppearSound);
+  SoundManager::PlayUI(specialAppearSound);
 }
 float ChestRewardInfo::GetSpecialAnimationLength() const { return TREMBLES; }
 
 void ChestRewardInfo::AppearEndsFxs(bool playRaritySound, bool playRewardSound, bool playParticles) {
   if (playParticles && selectedFxsOptions.HasParticleFx()) PrepareAndPlayParticles(selectedFxsOptions.particles);
-  if (playRewardSound) PlaySound(appearSound);
-  if (playRaritySound) PlaySound(QevEquipableItemManager::GetSoundForRarity(Reward->rarity));
+  if (playRewardSound) SoundManager::PlayUI(appearSound);
+  if (playRaritySound) SoundManager::PlayUI(QevEquipableItemManager::GetSoundForRarity(Reward->rarity));
 }
 
 void ChestRewardInfo::PrepareAndPlayParticles(int particles) {

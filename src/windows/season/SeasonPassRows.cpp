@@ -60,7 +60,7 @@ void SeasonPassMissionUI::OnSkipped() {
   SeasonPassSignals::TellTooLate();
 }
 void SeasonPassMissionUI::OnPointsTaken() {
-  if (SoundManager* sounds = SoundManager::Instance()) sounds->Play2DSound(completeSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(completeSound);
   m_completeParticleSystem->Play();
   SeasonPassSignals::OnChanged.Raise();
 }

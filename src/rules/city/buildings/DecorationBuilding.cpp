@@ -50,7 +50,7 @@ void DecorationBuilding::Turn(int rotation) {
 void DecorationBuilding::Rotate() {
   GridManager& grid = *GridManager::Instance;
   if (grid.CheckIntersection(*object, {ySize, xSize})) {
-    SoundManager::Instance()->Play2DSound(m_errorSound, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(m_errorSound);
     if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_ROTATION"));
     return;
   }
@@ -64,7 +64,7 @@ void DecorationBuilding::Rotate() {
   grid.PlaceObjectInGrid(*object, vec2(Cells()), 0, true);
   SaveCurrentPosition();
   SaveSoon();
-  SoundManager::Instance()->Play2DSound(m_movedSound, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
+  SoundManager::PlayUI(m_movedSound, Random::Looks().Range(0.9f, 1.1f));
 }
 
 void DecorationBuilding::RegisterDecorationBonusIfNeeded() {

@@ -57,5 +57,5 @@ void Merchant::KeeperAnimation() {
   After(animator->GetClip(keeperAnimationName)->length, [this, shown = Ref(*model)] {
     if (shown) shown->GetPart(keeperName).visible = false;
   });
-  if (unlockBuildingSound) SoundManager::Instance()->Play2DSound(unlockBuildingSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(unlockBuildingSound);
 }

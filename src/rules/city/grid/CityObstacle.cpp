@@ -21,6 +21,5 @@ std::string CityObstacle::GetId() const {
 void CityObstacle::SelectionAnimation() {
   Tweens::Kill(*object, true);
   Tweens::PunchScale(*object, {0.2f, 0.4f, 0.2f}, 0.3f, 1, 1);
-  if (resource.type == ResourceTypes::WOOD)
-    SoundManager::Instance()->Play2DSound(woodObstacleSelected, SoundMangerAudiomixers::UI);
+  if (resource.type == ResourceTypes::WOOD) SoundManager::PlayUI(woodObstacleSelected);
 }

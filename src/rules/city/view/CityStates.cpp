@@ -13,9 +13,6 @@
 
 namespace CityStates {
 namespace {
-void PlaySound(const AssetRef<SoundClip>& clip) {
-  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
-}
 void IgnoreClicks() {
   if (CityScreen::current) CityScreen::current->IgnoreClicks();
 }
@@ -39,7 +36,7 @@ void SelectBuilding::Enter(const FSMParameters& given) {
   building.ToggleSelected(true);
   if (myOwner->selection.OnSelectedBuilding.HasHandlers()) {
     myOwner->selection.OnSelectedBuilding.Raise(building);
-    PlaySound(building.selectedSound);
+    SoundManager::PlayUI(building.selectedSound);
   }
   if (!CurrentGame::isSpectator) {
     CollectFrom(building);

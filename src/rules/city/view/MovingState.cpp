@@ -13,9 +13,6 @@
 
 namespace CityStates {
 namespace {
-void Play(const AssetRef<SoundClip>& clip, float pitch = 1) {
-  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI, pitch);
-}
 void TellInvalidPlace() {
   if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_POSITION"));
 }
@@ -114,7 +111,7 @@ void MovingState::Follow() {
   object.SetPosition(*ground + *grip_);
   myOwner->selection.GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
   if (object.Position() != oldPosition) {
-    Play(myOwner->selection.movedSound, Random::Looks().Range(0.9f, 1.1f));
+    SoundManager::PlayUI(myOwner->selection.movedSound, Random::Looks().Range(0.9f, 1.1f));
     CanBePlacedTest();
   }
   oldPosition = object.Position();
@@ -134,7 +131,7 @@ void MovingState::Release() {
 }
 
 void MovingState::TakeBack() {
-  Play(myOwner->selection.errorSound);
+  SoundManager::PlayUI(myOwner->selection.errorSound);
   TellInvalidPlace();
   Building& building = *SelectedBuilding;
   building.object->SetPosition(building.GetSavedPosition());
@@ -148,7 +145,7 @@ void MovingState::OkButtonClicked() {
 }
 void MovingState::NoButtonClicked() {
   buttonTouched = true;
-  Play(myOwner->selection.errorSound);
+  SoundManager::PlayUI(myOwner->selection.errorSound);
   RemoveBuilding();
   myOwner->selection.GoIdle();
 }
@@ -181,11 +178,11 @@ void MovingState::Exit(FSMState*) {
 void MovingState::PutDown(Building& building) {
   building.ToggleSelected(false);
   if (!myOwner->selection.GridManager->PlaceObjectInGrid(*building.object, SizeOf(building), 0, true)) {
-    Play(myOwner->selection.errorSound);
+    SoundManager::PlayUI(myOwner->selection.errorSound);
     return TellInvalidPlace();
   }
   bool isNew = !building.IsPlaced();
-  Play(myOwner->selection.okSound);
+  SoundManager::PlayUI(myOwner->selection.okSound);
   if (isNew)
     myOwner->construction.PlaceNewBuildingIfMoney(building);
   else

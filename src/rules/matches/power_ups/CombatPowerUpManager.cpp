@@ -56,7 +56,7 @@ void CombatPowerUpManager::ApplyPowerUp(int roundIndex, const PowerUpDefinition&
       else if (powerUp.passiveSkillForStatsPowerUps)
         combat.Arena.SkillsManager->ApplyPassiveSkill(*powerUp.passiveSkillForStatsPowerUps, *f, 0, f, true, false);
     }
-  SoundManager::Instance()->Play2DSound(powerUp.powerUpSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(powerUp.powerUpSound);
   if (int(powerUpsBuyLog.size()) < roundIndex) powerUpsBuyLog.resize(size_t(roundIndex));
   auto& bought = powerUpsBuyLog[size_t(roundIndex - 1)];
   if (std::find(bought.begin(), bought.end(), type) == bought.end()) bought.push_back(type);

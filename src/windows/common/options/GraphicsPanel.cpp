@@ -58,7 +58,7 @@ void GraphicsPanel::ApplyChanges() {
 
 void GraphicsPanel::Changed(const char* option, const std::string& value) {
   OptionRecord::Device().hasChangedGraphicOptions = hasChangedOption = true;
-  SoundManager::Instance()->Play2DSound(clickSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(clickSound);
   OptionRecord::Report(option, value);
 }
 void GraphicsPanel::ShadowQualityChange(float value) {

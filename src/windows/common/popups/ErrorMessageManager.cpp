@@ -43,7 +43,7 @@ Notice& ErrorMessageManager::TakeBanner(const std::string& message) {
 
 void ErrorMessageManager::ShowError(const std::string& message, bool playSound) {
   Show(message, "warning");
-  if (playSound) SoundManager::Instance()->Play2DSound(errorClip, SoundMangerAudiomixers::UI);
+  if (playSound) SoundManager::PlayUI(errorClip);
 }
 
 void ErrorMessageManager::Tell(const Refusal& why, bool playSound) {

@@ -42,5 +42,5 @@ void QevResourcesBar::ManualUpdate(int quantity, bool instantaneous) {
       tweener = Tweens::Scale(*object, object->LocalScale() * PUNCH, SECONDS).Loops(2, true);
   }
   if (!instantaneous && QevSceneLoader::TimeSinceLastSceneLoad() > QUIET_AFTER_LOAD)
-    SoundManager::Instance()->Play2DSound(increaseStep, SoundMangerAudiomixers::UI, Random::Looks().Range(0.9f, 1.1f));
+    SoundManager::PlayUI(increaseStep, Random::Looks().Range(0.9f, 1.1f));
 }

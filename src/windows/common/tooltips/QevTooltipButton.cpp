@@ -75,7 +75,7 @@ void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
 }
 void QevTooltipButton::Tell() {
   hasTold_ = ShowToolTip();
-  if (hasTold_ && tooltipSound) SoundManager::Instance()->Play2DSound(tooltipSound, SoundMangerAudiomixers::UI);
+  if (hasTold_) SoundManager::PlayUI(tooltipSound);
 }
 bool QevTooltipButton::DoesNothingElse() const {
   auto* btn = Get<VeltrinButton>();

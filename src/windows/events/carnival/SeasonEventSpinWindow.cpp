@@ -189,7 +189,7 @@ void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
   prize.icon = piece.rewardCollection->kind->GetSprite();
   prize.object->SetActive(true);
   prize.object->SetLocalScale(vec3(1));
-  SoundManager::Instance()->Play2DSound(rewardAnimationClip, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(rewardAnimationClip);
   bool isMirrored = Language::IsRightToLeft();
   auto place = [&prize, &root, isMirrored](vec2 at) { prize.at = {isMirrored ? root.Size().x - at.x : at.x, at.y}; };
   place(from);
@@ -211,14 +211,14 @@ void SeasonEventSpinWindow::PutInBag() {
   int round = Game().GetRound();
   if (Game().GetConfigurator()->rounds[size_t(round)].isSpecialRound) {
     confetti->Play();
-    SoundManager::Instance()->Play2DSound(confettiSound, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(confettiSound);
   }
   spinMinigameFsm->GoToNextRound();
 }
 
 void SeasonEventSpinWindow::OnMiniGameFinished() {
   confetti->Play();
-  SoundManager::Instance()->Play2DSound(confettiSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(confettiSound);
   Refresh();
 }
 

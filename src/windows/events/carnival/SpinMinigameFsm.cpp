@@ -18,10 +18,6 @@ DESCRIBE(SpinMinigameFsm) {
 }
 
 namespace {
-void PlayAtWheel(const AssetRef<SoundClip>& clip) {
-  SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
-}
-
 float FullCircle(float degrees) { return degrees - 360 * std::floor(degrees / 360); }
 }  // namespace
 
@@ -62,7 +58,7 @@ Routine SpinMinigameFsm::ShowNextRound(bool isFirst) {
     return Tweens::To(
         *this, [this] { return Wheel().awning; }, [this](float at) { Wheel().awning = at; }, to, awningTime);
   };
-  PlayAtWheel(awningSound);
+  SoundManager::PlayUI(awningSound);
   if (Wheel().awning < 1) {
     draw(1).Easing(Ease::InQuad);
     co_await Seconds(awningTime);
@@ -169,7 +165,7 @@ void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) 
       wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
       .Named("wheel glow")
       .Loops(3);
-  PlayAtWheel(piece.prize->isDead ? game.failSound : game.winSound);
+  SoundManager::PlayUI(piece.prize->isDead ? game.failSound : game.winSound);
   if (piece.prize->isDead) {
     ChangeState(&game.gameOverState);
     game.OnDeadCollected();

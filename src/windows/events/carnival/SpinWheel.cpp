@@ -24,7 +24,7 @@ void SpinWheel::TurnTo(float newAngle) {
   for (const Slice& slice : slices) passed += int(std::abs(turns(newAngle + slice.from) - turns(angle + slice.from)));
   if (passed > 0) {
     struck_ = newAngle > angle ? -STRIKE : STRIKE;
-    SoundManager::Instance()->Play2DSound(arrowSound, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(arrowSound);
   }
   angle = newAngle;
 }

@@ -13,7 +13,5 @@ void BossPresentation::Open(const std::string& name) {
   Tweens::Kill(*object, true);
   vec3 scale = object->LocalScale();
   object->SetLocalScale(scale * 2.0f);
-  Tweens::Scale(*object, scale, animationTime).Easing(easeType).OnComplete([this] {
-    SoundManager::Instance()->Play2DSound(soundClip, SoundMangerAudiomixers::UI);
-  });
+  Tweens::Scale(*object, scale, animationTime).Easing(easeType).OnComplete([this] { SoundManager::PlayUI(soundClip); });
 }

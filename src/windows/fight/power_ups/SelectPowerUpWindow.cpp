@@ -41,7 +41,7 @@ void SelectPowerUpWindow::ShowCards() {
     card.alpha = 0;
     card.object->SetLocalPosition({0, DEPTH, 0});
     Tweens::MoveLocal(*card.object, vec3(0), SLIDE).Easing(Ease::InCubic).Delay(start).OnComplete([this] {
-      SoundManager::Instance()->Play2DSound(animationEndSound, SoundMangerAudiomixers::UI);
+      SoundManager::PlayUI(animationEndSound);
     });
     Motion::Fade(card, 1, FADE).Delay(start + FADE);
   }

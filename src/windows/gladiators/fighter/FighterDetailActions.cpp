@@ -45,10 +45,9 @@ void FighterDetailView::OnEquipItem(const GladiatorEquipment::Item& item) {
     if (auto* figure = model->GetInChildren<FighterFigure>()) figure->InitializeFighter(currentFighter_, true);
     if (auto* animator = model->GetInChildren<Animator>()) animator->SetTrigger("equip");
   }
-  SoundManager::Instance()->Play2DSound(slot == SlotType::RightWeapon  ? weaponsSound
-                                        : slot == SlotType::LeftWeapon ? shieldsSound
-                                                                       : utilsSound,
-                                        SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(slot == SlotType::RightWeapon  ? weaponsSound
+                       : slot == SlotType::LeftWeapon ? shieldsSound
+                                                      : utilsSound);
 }
 
 void FighterDetailView::ShowPotions(bool on) {

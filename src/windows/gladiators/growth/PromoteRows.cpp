@@ -31,7 +31,7 @@ Timeline PromoteStatRow::RowAnimation() {
   constexpr float GROWN = 1.3f, SECONDS = 0.14f;
   Object& value = *nextValueTxt->object;
   Timeline line(*this);
-  line.Call([this] { SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI); });
+  line.Call([this] { SoundManager::PlayUI(clip); });
   line.Append(Tweens::Scale(value, vec3(GROWN, GROWN, 1), SECONDS));
   line.Append(Tweens::Scale(value, vec3(1), SECONDS));
   return line;

@@ -85,7 +85,7 @@ void QevHouseWindow::OnDisable() {
 }
 void QevHouseWindow::HandleOnTaskAdded(Task& task) {
   auto* fighter = dynamic_cast<CityFighter*>(task.target.Get());
-  if (fighter && FindGladiator(*fighter)) SoundManager::Instance()->Play2DSound(startSound, SoundMangerAudiomixers::UI);
+  if (fighter && FindGladiator(*fighter)) SoundManager::PlayUI(startSound);
   HandleOnTask(task);
 }
 void QevHouseWindow::HandleOnTask(Task& task) {

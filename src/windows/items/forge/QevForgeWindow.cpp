@@ -175,7 +175,7 @@ void QevForgeWindow::ForgeItem() {
   ForgeChoice::Item main = choice_.Main();
   int before = main ? main->level : 0, melted = int(choice_.Melted().size());
   if (isForging_ || !choice_.ForgeNow()) return;
-  SoundManager::Instance()->Play2DSound(forgeSound, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(forgeSound);
   isForging_ = true;
   forgeButton->object->SetActive(false);
   vec2 anvil = mainSlot->Get<Rect>()->OnCanvas().Middle();

@@ -14,11 +14,11 @@ void ChestKey::Appear(int index, bool isOfVIP, std::function<void()> callback) {
   rect.alpha = 0;
   appearSequence.Kill();
   appearSequence = Tweens::Wait(*this, ONE_AFTER_THE_OTHER * float(index), [this, &rect, callback] {
-    SoundManager::Instance()->Play2DSound(appearClip, SoundMangerAudiomixers::UI);
+    SoundManager::PlayUI(appearClip);
     rect.alpha = 1;
     Tweens::Scale(*object, vec3(2, 2, 1), GROWS).From().Easing(Ease::OutQuad);
     if (callback) callback();
   });
 }
 
-void ChestKey::ConsumeKey() { SoundManager::Instance()->Play2DSound(consumeKey, SoundMangerAudiomixers::UI); }
+void ChestKey::ConsumeKey() { SoundManager::PlayUI(consumeKey); }

@@ -28,6 +28,6 @@ void RarityCard::Consume() {
   isConsumed_ = true;
   okImage->SetActive(true);
   particles->Play();
-  SoundManager::Instance()->Play2DSound(cardConsumed, SoundMangerAudiomixers::UI);
+  SoundManager::PlayUI(cardConsumed);
   Tweens::Scale(*object, vec3(1.25f, 1.25f, 1), 0.15f).Loops(2, true);
 }

@@ -45,17 +45,14 @@ void ScenarioIntro::Follow(CameraPathAnimator* path) {
 }
 
 void ScenarioIntro::CustomEvent(const std::string& name) {
-  auto play = [](const AssetRef<SoundClip>& clip) {
-    SoundManager::Instance()->Play2DSound(clip, SoundMangerAudiomixers::UI);
-  };
   if (name == "Particles") {
     for (auto& flames : particlesFX) {
       if (flames) flames->Play();
-      play(flamesSound);
+      SoundManager::PlayUI(flamesSound);
     }
   } else if (name == "LaunchLogo") {
     ShowLogo();
-    play(logoSound);
+    SoundManager::PlayUI(logoSound);
   } else {
     Log::Error("[ERROR] No event name found: {0}", name);
   }
