@@ -42,7 +42,7 @@ const std::vector<std::vector<std::string>> FLOORS = {
     {"app"},
 };
 
-// "rules/fight" for rules/fight/skills/HeldItem.h, "core" for core/tasks/Task.h.
+// "rules/fight" for rules/fight/skills/HeldItem.h, "core" for core/tasks/TaskManager.h.
 std::string RoomOf(const std::string& path) {
   size_t end = path.find('/');
   if (path.starts_with("rules/") || path.starts_with("windows/")) end = path.find('/', end + 1);

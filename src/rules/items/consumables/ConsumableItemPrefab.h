@@ -15,7 +15,7 @@ class ConsumableItemPrefab : public GenericItemPrefab {
   virtual const ConsumableItemDefinition& GetConsumableItemDefinition() const = 0;
   // Empty when it would do something for the gladiator now, else the key of what to tell the player.
   virtual std::string CanBeUsed(FighterData& fighter) const { return ""; }
-  // The item itself is gone already: see ConsumableUse. None for what works for the whole city.
+  // The item itself is gone already: see QevConsumableItemManager. None for what works for the whole city.
   virtual void UseConsumable(FighterData* fighter) const = 0;
 
   const GenericItemDefinition& GetItemDefinition() const override { return GetConsumableItemDefinition(); }
