@@ -147,8 +147,6 @@ void Database::Together(const std::function<void()>& work) {
   }
 }
 
-int Database::Changes() const { return sqlite3_changes(inner_->file.get()); }
-
 int64_t Database::Row::Integer(int column) const { return sqlite3_column_int64(Statement(statement_), column); }
 double Database::Row::Number(int column) const { return sqlite3_column_double(Statement(statement_), column); }
 std::string Database::Row::Text(int column) const {

@@ -30,7 +30,6 @@ class Database {
   void Each(const std::string& statement, const std::vector<Value>& values, const std::function<void(const Row&)>& use);
   // Everything or nothing: what the work throws undoes it.
   void Together(const std::function<void()>& work);
-  int Changes() const;  // rows that the last statement changed
 
  private:
   struct Inner;
