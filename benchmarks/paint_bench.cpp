@@ -18,17 +18,17 @@ void LayOut(int run) {
     benchmark::DoNotOptimize(TextLayout(LabelOf(i, run), style, {.width = 150, .lines = 2, .smallest = 0.8f}));
 }
 
-void NewTexts(benchmark::State& state) {
+void NewTextsOf300Widgets(benchmark::State& state) {
   LayOut(0);
   int run = 0;
   for (auto _ : state) LayOut(++run);
 }
-BENCHMARK(NewTexts)->Unit(benchmark::kMillisecond)->Name("paint/texts of 300 widgets, first time");
+BENCHMARK(NewTextsOf300Widgets)->Unit(benchmark::kMillisecond);
 
-void KnownTexts(benchmark::State& state) {
+void KnownTextsOf300Widgets(benchmark::State& state) {
   for (auto _ : state) LayOut(0);
 }
-BENCHMARK(KnownTexts)->Unit(benchmark::kMillisecond)->Name("paint/texts of 300 widgets, again");
+BENCHMARK(KnownTextsOf300Widgets)->Unit(benchmark::kMillisecond);
 
 void DrawWindow(Painter& painter) {
   painter.Begin(1280, 720, 1);
@@ -41,7 +41,7 @@ void DrawWindow(Painter& painter) {
   painter.End();
 }
 
-void CollectWindow(benchmark::State& state) {
+void Draw300Widgets(benchmark::State& state) {
   auto screen = Screen::Open({"bench", 1280, 720, false});
   Painter painter;
   for (auto _ : state) {
@@ -51,5 +51,5 @@ void CollectWindow(benchmark::State& state) {
   }
   state.counters["calls"] = painter.DrawCalls();
 }
-BENCHMARK(CollectWindow)->Unit(benchmark::kMillisecond)->UseRealTime()->Name("paint/300 widgets drawn and read back");
+BENCHMARK(Draw300Widgets)->Unit(benchmark::kMillisecond)->UseRealTime();
 }  // namespace

@@ -1,6 +1,6 @@
-#include "engine/world/world.h"
-
 #include <benchmark/benchmark.h>
+
+#include "engine/world/world.h"
 
 namespace {
 struct Walker : Component {
