@@ -25,17 +25,53 @@
 #include "windows/map/MapHud.h"
 
 namespace {
+constexpr int WIDTH = 1280, HEIGHT = 720;
 constexpr size_t FULL_MISSION = 10;  // five enemies
 
-// Whole pictures of 1280 x 720 without multisampling while the camera wanders and everybody moves, each finished before
-// the next begins.
-void DrawScene(benchmark::State& state, const char* scene, float wander) {
+// Where nobody looks on. None without OpenGL, which the measurement then tells.
+std::unique_ptr<Screen> OpenScreen(benchmark::State& state) {
   std::string error;
-  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
-  if (!screen) return state.SkipWithError(error.c_str());
+  auto screen = Screen::Open({.width = WIDTH, .height = HEIGHT, .visible = false}, &error);
+  if (!screen) state.SkipWithError(error.c_str());
+  return screen;
+}
+
+// A whole picture without multisampling, finished before the next begins.
+void Draw(Renderer& renderer, Painter* windows = nullptr) {
+  Screen& screen = *Screen::Get();
+  renderer.quality.samples = 0;
+  screen.Begin();
+  renderer.Draw();
+  if (windows) {
+    windows->Begin(WIDTH, HEIGHT, 1);
+    Ui::Get().Draw(*windows);
+    windows->End();
+  }
+  screen.End();
+  glFinish();
+}
+
+void CountPictures(benchmark::State& state) {
+  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+}
+
+// Everybody is in his place; the computer leads both sides.
+CombatManager& PrepareFight(World& world) {
+  FighterManager::Instance();
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[FULL_MISSION], MatchDifficulties::NORMAL, 1);
+  world.Instantiate(*Assets::Template("scenes/" + match->scene));
+  CombatManager& combat = *CombatManager::Instance;
+  combat.Initialize(match);
+  while (!combat.IsIn(combat.idleState)) world.Frame(1.0 / 30);
+  return combat;
+}
+
+// A scene while the camera wanders and everybody moves.
+void DrawScene(benchmark::State& state, const char* scene, float wander) {
+  auto screen = OpenScreen(state);
+  if (!screen) return;
   World world;
   Renderer renderer(world);
-  renderer.quality.samples = 0;
   world.Instantiate(*Assets::Template(scene));
   for (ClipPose* pose : world.FindAll<ClipPose>()) pose->speed = 1;
   CameraView& camera = *CameraView::Main();
@@ -43,58 +79,49 @@ void DrawScene(benchmark::State& state, const char* scene, float wander) {
   auto draw = [&](float time) {
     camera.object->SetPosition(home + vec3(std::sin(time), 0, 1 - std::cos(time * 0.7f)) * wander);
     world.Frame(1.0 / 30);
-    screen->Begin();
-    renderer.Draw();
-    screen->End();
-    glFinish();
+    Draw(renderer);
   };
   for (int i = 0; i < 40; ++i) draw(0);  // programs are compiled, and what stands has settled
   float time = 0;
   for (auto _ : state) draw(time += 1.0f / 30);
-  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+  CountPictures(state);
 }
-// A real fight of four against four, as the computer leads it, with everything that it throws up.
+void Measured(benchmark::internal::Benchmark* scene) {
+  scene->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
+}
+BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, ArenaAtRest, "templates/arena", 0.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Apply(Measured);
+BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)->Apply(Measured);
+
+// A real fight of four against four, with everything that it throws up.
 void DrawFight(benchmark::State& state) {
-  std::string error;
-  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
-  if (!screen) return state.SkipWithError(error.c_str());
+  auto screen = OpenScreen(state);
+  if (!screen) return;
   World world;
   Renderer renderer(world);
-  renderer.quality.samples = 0;
-  FighterManager::Instance();
-  auto match = ArenaFight::Prepare(*CampaignMatch::All()[FULL_MISSION], MatchDifficulties::NORMAL, 1);
-  world.Instantiate(*Assets::Template("scenes/" + match->scene));
-  CombatManager& combat = *CombatManager::Instance;
-  combat.Initialize(match);
+  CombatManager& combat = PrepareFight(world);
+  combat.StartCombat();
   auto draw = [&] {
     world.Frame(1.0 / 30);
-    screen->Begin();
-    renderer.Draw();
-    screen->End();
-    glFinish();
+    Draw(renderer);
   };
-  while (!combat.IsIn(combat.idleState)) draw();
-  combat.StartCombat();
   for (int i = 0; i < 40; ++i) draw();
   for (auto _ : state) draw();
-  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+  CountPictures(state);
   state.counters["fighters"] = double(combat.GetFighters().size());
 }
+BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
 
 // What the HUD adds to each picture of such a fight. The counters: milliseconds of its layout and of its drawing, those
 // of all processor cores together, which other programs disturb less, and the calls that it takes.
 void HudOfAFight(benchmark::State& state) {
-  std::string error;
-  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
-  if (!screen) return state.SkipWithError(error.c_str());
+  auto screen = OpenScreen(state);
+  if (!screen) return;
   World world;
-  FighterManager::Instance();
-  auto match = ArenaFight::Prepare(*CampaignMatch::All()[FULL_MISSION], MatchDifficulties::NORMAL, 1);
-  world.Instantiate(*Assets::Template("scenes/" + match->scene));
-  CombatManager& combat = *CombatManager::Instance;
-  combat.Initialize(match);
-  while (!combat.IsIn(combat.idleState)) world.Frame(1.0 / 30);
-  combat.StartCombat();
+  PrepareFight(world).StartCombat();
   Painter painter;
   Ui& ui = Ui::Get();
   double layout = 0, drawing = 0, cores = 0, calls = 0;
@@ -108,7 +135,7 @@ void HudOfAFight(benchmark::State& state) {
     auto start = now();
     ui.LayOut();
     double laidOut = since(start);
-    painter.Begin(1280, 720, 1);
+    painter.Begin(WIDTH, HEIGHT, 1);
     ui.Draw(painter);
     painter.End();
     glFinish();
@@ -127,15 +154,15 @@ void HudOfAFight(benchmark::State& state) {
   state.counters["cores"] = Counter(cores * 1000, Counter::kAvgIterations);
   state.counters["calls"] = Counter(calls, Counter::kAvgIterations);
 }
+BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
+
 // The map as the player sees it when every mission is won: with its signs, chests and challenges, while the camera goes
 // over all roads.
 void MapWithAllPathsOpen(benchmark::State& state) {
-  std::string error;
-  auto screen = Screen::Open({.width = 1280, .height = 720, .visible = false}, &error);
-  if (!screen) return state.SkipWithError(error.c_str());
+  auto screen = OpenScreen(state);
+  if (!screen) return;
   World world;
   Renderer renderer(world);
-  renderer.quality.samples = 0;
   CurrentGame::gameData = std::make_shared<GameData>();
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::userSaveGame->user = std::make_shared<UserInfo>();
@@ -156,33 +183,14 @@ void MapWithAllPathsOpen(benchmark::State& state) {
   auto draw = [&] {
     world.Frame(1.0 / 30);
     seconds += 1.0f / 30;
-    screen->Begin();
-    renderer.Draw();
-    painter.Begin(1280, 720, 1);
-    Ui::Get().Draw(painter);
-    painter.End();
-    screen->End();
-    glFinish();
+    Draw(renderer, &painter);
   };
   while (!MapManager::Instance->IsIdle()) draw();
   for (auto _ : state) {
     CameraBehaviour::Instance->GoTo({std::sin(seconds * 0.7f) * 22, 0, std::sin(seconds * 0.3f) * 50}, 0.6f, false, 0);
     draw();
   }
-  state.counters["pictures"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+  CountPictures(state);
 }
 BENCHMARK(MapWithAllPathsOpen)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
-
-BENCHMARK(HudOfAFight)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(4);
-
-BENCHMARK(DrawFight)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(6);
-static void Measured(benchmark::internal::Benchmark* scene) {
-  scene->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime()->MinTime(4);
-}
-BENCHMARK_CAPTURE(DrawScene, Arena, "templates/arena", 6.0f)->Apply(Measured);
-BENCHMARK_CAPTURE(DrawScene, City, "templates/city", 10.0f)->Apply(Measured);
-BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)->Apply(Measured);
-BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)->Apply(Measured);
-BENCHMARK_CAPTURE(DrawScene, ArenaAtRest, "templates/arena", 0.0f)->Apply(Measured);
-BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Apply(Measured);
 }  // namespace
