@@ -91,20 +91,12 @@ Routine AttackSequence::Play() {
 
   counters_.all = Count(AttackTypes::COUNTER);
   answers_.all = counters_.all + Count(AttackTypes::BLOCK) + Count(AttackTypes::DODGE);
-  for (size_t i = 0; i < results_.size(); ++i) {
-    AttackTypes type = results_[i]->attackType;
-    if (type == AttackTypes::COUNTER || type == AttackTypes::BLOCK || type == AttackTypes::DODGE) continue;
-    ProcessNormalAttackAndPush(results_[i], EndOf(pushes_));
-    processed_[i] = true;
-    if (IsOver()) co_return;
-  }
-  for (size_t i = 0; i < results_.size(); ++i)
-    if (results_[i]->attackType == AttackTypes::DODGE) {
-      ProcessDodgeAndDoDamage(results_[i], EndOf(answers_));
-      processed_[i] = true;
-      if (IsOver()) co_return;
-    }
-  for (size_t i = 0; i < results_.size(); ++i)
+  auto isPlain = [](AttackTypes type) {
+    return type != AttackTypes::COUNTER && type != AttackTypes::BLOCK && type != AttackTypes::DODGE;
+  };
+  auto isDodge = [](AttackTypes type) { return type == AttackTypes::DODGE; };
+  if (!Process(isPlain, answers_) || !Process(isDodge, answers_)) co_return;
+  for (size_t i = 0; i < results_.size(); ++i)  // a counter begins with a block, and is still to come
     if (!processed_[i]) {
       ProcessBlock(results_[i], EndOf(answers_));
       processed_[i] = results_[i]->attackType == AttackTypes::BLOCK;
@@ -123,17 +115,7 @@ Routine AttackSequence::Play() {
   if (!Guard("[[ERROR] Security exit in ProcessAttacksCoroutine: Counters. Interrupted?: {0}")) co_return;
 
   pushes_.all = CountPushes();
-  for (size_t i = 0; i < results_.size(); ++i) {
-    if (processed_[i]) continue;
-    processed_[i] = true;
-    if (results_[i]->attackType == AttackTypes::BLOCK)
-      ProcessBlock(results_[i], EndOf(turned_));
-    else if (results_[i]->attackType == AttackTypes::DODGE)
-      ProcessDodgeAndDoDamage(results_[i], EndOf(turned_));
-    else
-      ProcessNormalAttackAndPush(results_[i], EndOf(pushes_));
-    if (IsOver()) co_return;
-  }
+  if (!Process([](AttackTypes) { return true; }, turned_)) co_return;
   ReplayClock::IncrementTickCount("PushesStarted");
   auto isPushing = [this] { return pushes_.GoesOn() || turned_.GoesOn(); };
   co_await WaitWhile(isPushing);
@@ -145,6 +127,22 @@ Routine AttackSequence::Play() {
     if (interrupted_) co_return;
   }
   if (!ownerFlees_) CustomChangeStateAfterAttacking();
+}
+
+bool AttackSequence::Process(bool (*isDue)(AttackTypes), Phase& answers) {
+  for (size_t i = 0; i < results_.size(); ++i) {
+    const AttackResultPtr& result = results_[i];
+    if (processed_[i] || !isDue(result->attackType)) continue;
+    processed_[i] = true;
+    if (result->attackType == AttackTypes::BLOCK)
+      ProcessBlock(result, EndOf(answers));
+    else if (result->attackType == AttackTypes::DODGE)
+      ProcessDodgeAndDoDamage(result, EndOf(answers));
+    else
+      ProcessNormalAttackAndPush(result, EndOf(pushes_));
+    if (IsOver()) return false;
+  }
+  return true;
 }
 
 // What is blocked or dodged kills nobody here, and only takes its draw.

@@ -50,6 +50,8 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
     return WaitWhile([&phase] { return phase.GoesOn(); });
   }
   Done EndOf(Phase& phase);  // of one of its deeds; also a tick while the fight goes on
+  // Those of the results that are left which are due now, in their order. False when the attack is over meanwhile.
+  bool Process(bool (*isDue)(AttackTypes), Phase& answers);
   int Count(AttackTypes type) const;
   int CountPushes() const;
   ActionController* StartHit(AbstractFighter& executer, AbstractFighter& target, Done ends);
