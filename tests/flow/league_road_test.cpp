@@ -13,6 +13,7 @@
 #include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/backend/BackendServer.h"
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
