@@ -31,6 +31,9 @@ TEST_F(InCity, EveryBuildingIsComplete) {
     ASSERT_TRUE(task) << "it has no task in assets/Tasks";
     EXPECT_FALSE(task->levels.empty()) << "add its sheet to assets/Buildings/Levels";
     EXPECT_FALSE(task->maxAllowedForHQLevel.empty()) << "add its column to assets/Buildings/Allowances.csv";
+    size_t models = 0;
+    while (Assets::Exists("models/buildings/" + name + "_" + std::to_string(models + 1))) ++models;
+    EXPECT_EQ(building->levels.size(), models) << "a level of assets/Buildings/Logic for each of its models";
   }
   for (const std::string& language : languages) {
     LocalizationManager::getInstance().LoadLanguageV2(language);
