@@ -40,3 +40,14 @@ class SeededDraws {
  private:
   Random::State before_;
 };
+
+// General draws may be seeded while it lives. Afterwards they go on as if they had not been, one draw later.
+class UnseededAfterwards {
+ public:
+  UnseededAfterwards() : after_(Random::General()) { after_.Next(); }
+  ~UnseededAfterwards() { Random::General() = after_; }
+  UnseededAfterwards(const UnseededAfterwards&) = delete;
+
+ private:
+  Random after_;
+};

@@ -1,6 +1,7 @@
 #include "rules/matches/MatchBook.h"
 
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/files/files.h"
 #include "engine/files/json.h"
 #include "rules/matches/CombatManager.h"
@@ -40,6 +41,7 @@ void MatchBook::OnRoundEnded(bool gameOver, bool surrender) {
 void MatchBook::OnNewRound(int index) {
   CombatManager& combat = Combat();
   if (combat.IsReplayAvailable() || !combat.Match || combat.Match->mode != MatchMode::ROUNDS) return;
+  UnseededAfterwards chance;
   EnemyLineUp::Positions occupied;
   for (AbstractFighter* fighter : combat.GetFighters())
     if (!fighter->IsDead()) occupied.push_back(fighter->object->Position());

@@ -151,6 +151,7 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
                                                                            const std::string& scene,
                                                                            MatchDifficulties difficulty,
                                                                            std::optional<DateTime> endDate) {
+  UnseededAfterwards chance;
   auto made = NewSnapshot<RandomMatchSnapshot>(randomBaseMatch, difficulty);
   made->id = randomBaseMatch.GetName();
   made->missionNameKey = "_CHALLENGE";
@@ -225,6 +226,7 @@ MatchsFactory::Snapshot MatchsFactory::GenerateSinglePlayerEventMatch(
 MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& baseMatch, MatchDifficulties difficulty,
                                                              bool complete,
                                                              const GenerationDataForSnapshots* generationData) {
+  UnseededAfterwards chance;
   Snapshot made;
   if (auto* campaign = dynamic_cast<const CampaignMatch*>(&baseMatch))
     made = GenerateCampaignMatch(*campaign, difficulty);
@@ -243,6 +245,7 @@ MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& ba
 
 void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                                    bool generatePlayerInfoAgain) {
+  UnseededAfterwards chance;
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
   if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot);
   switch (match.mode) {
