@@ -56,7 +56,10 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
     if (error) *error = std::string(what) + ": " + SDL_GetError();
     return nullptr;
   };
-  if (!settings.visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!settings.visible) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
   SDL_EnableScreenSaver();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
