@@ -1,6 +1,7 @@
 #include "windows/city/BuildingSelectedButtons.h"
 
 #include "core/tasks/TaskManager.h"
+#include "core/texts/LocalizationManager.h"
 #include "core/trade/OrbManager.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
@@ -37,6 +38,7 @@ void BuildingSelectedButtons::OnCreate() {
   leftButton->OnClickEvent.Add(this, &BuildingSelectedButtons::OnLeftButtonClicked);
   rightButton->OnClickEvent.Add(this, &BuildingSelectedButtons::OnRightButtonClicked);
   bar->OnTaskSwitch.Add(this, &BuildingSelectedButtons::OnTaskSwitch);
+  LocalizationManager::getInstance().onLanguageChanged.Add(this, [this] { Configure(); });
   object->SetActive(false);
 }
 
