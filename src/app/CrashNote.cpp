@@ -7,6 +7,7 @@
 #include <cstring>
 #include <exception>
 
+#include "core/CrashControl.h"
 #include "engine/standard.h"
 
 namespace {
@@ -22,6 +23,7 @@ void SayWhere() {
 constexpr unsigned MOST_SECONDS = 2;
 
 void OnSignal(int number) {
+  CrashControl::MarkBreakdown();
   signal(SIGPIPE, SIG_IGN);
   signal(SIGALRM, SIG_DFL);
   alarm(MOST_SECONDS);

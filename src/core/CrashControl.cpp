@@ -3,8 +3,6 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-#include <csignal>
-
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
@@ -16,19 +14,6 @@ constexpr const char* KEY = "GameKilled";
 enum { FOREGROUND, BACKGROUND, QUIT };
 char markOfBreakdown[4096];  // a file; nothing may be allocated when it is written
 
-void OnBreakdown(int signal) {
-  CrashControl::MarkBreakdown();
-  std::signal(signal, SIG_DFL);
-  std::raise(signal);
-}
-
-void WatchForBreakdowns() {
-  std::string path = Files::DataFolder() + "/broken-down";
-  if (path.size() < sizeof markOfBreakdown) std::copy(path.c_str(), path.c_str() + path.size() + 1, markOfBreakdown);
-  for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS})
-    if (auto before = std::signal(signal, OnBreakdown); before != SIG_DFL && before != OnBreakdown)
-      std::signal(signal, before);  // somebody else looks after it
-}
 }  // namespace
 
 void CrashControl::MarkBreakdown() {
@@ -43,8 +28,10 @@ void CrashControl::OnCreate() {
 }
 
 void CrashControl::Init() {
+  if (initCrashControl_) return;  // the game only comes back, and that says nothing of the last run
   int last = Preferences::GetInt(KEY, -1);
-  WatchForBreakdowns();
+  std::string path = Files::DataFolder() + "/broken-down";
+  if (path.size() < sizeof markOfBreakdown) std::copy(path.c_str(), path.c_str() + path.size() + 1, markOfBreakdown);
   bool brokeDown = unlink(markOfBreakdown) == 0;
   lastGameCrashed = brokeDown;
   lastGameKilled = !brokeDown && (last == FOREGROUND || last == BACKGROUND);

@@ -8,6 +8,8 @@
 #include <thread>
 
 #include "app/CrashNote.h"
+#include "core/CrashControl.h"
+#include "engine/world/world.h"
 
 namespace {
 enum class Reader { GONE, ASLEEP };
@@ -44,5 +46,25 @@ int SignalThatEnds(Reader reader) {
 TEST(CrashNoteTest, ACrashEndsTheGameWhetherOrNotAnybodyReadsWhy) {
   EXPECT_EQ(SignalThatEnds(Reader::GONE), SIGSEGV);
   EXPECT_EQ(SignalThatEnds(Reader::ASLEEP), SIGALRM);
+}
+
+// Whoever was torn out of a fight by it is not blamed.
+TEST(CrashNoteTest, TheNextStartKnowsOfTheCrashHoweverOftenTheGameCameBack) {
+  pid_t child = fork();
+  if (child == 0) {
+    close(STDERR_FILENO);
+    ExplainCrashes();
+    World world;
+    world.Create("CrashControl").Add<CrashControl>().Init();
+    raise(SIGSEGV);
+    _exit(0);
+  }
+  waitpid(child, nullptr, 0);
+  World world;
+  auto& guard = world.Create("CrashControl").Add<CrashControl>();
+  guard.Init();
+  EXPECT_TRUE(guard.lastGameCrashed);
+  guard.Init();
+  EXPECT_TRUE(guard.lastGameCrashed);
 }
 }  // namespace
