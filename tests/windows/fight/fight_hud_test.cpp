@@ -20,6 +20,7 @@
 #include "windows/common/floats/FloatingLabelManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/fight/playing/ActionWorldIcon.h"
 #include "windows/fight/playing/FighterSkillsInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
@@ -448,13 +449,16 @@ TEST_F(FightHudTest, AnEnemyTellsOfItselfInEveryRound) {
   combat->IsRoundRetry = true;  // later rounds know the names
   Begin();
   AbstractFighter& enemy = Fighter(false);
-  EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
-  enemy.OnClickedUp.Raise(enemy);
-  Pass(0.1);
-  ASSERT_TRUE(QevTooltip::Opened());
-  EXPECT_TRUE(Shows<FighterNameInfo>(enemy));
-  QevTooltip::Opened()->Hide(false);
-  Pass(0.1);
+  for (const char* time : {"first", "second"}) {
+    EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
+    enemy.OnClickedUp.Raise(enemy);
+    Pass(0.1);
+    ASSERT_TRUE(QevTooltip::Opened()) << "for the " << time << " time";
+    ASSERT_TRUE(Shows<FighterNameInfo>(enemy));
+    EXPECT_GT(world.FindAll<FighterNameInfo>().front()->Get<FighterTooltipButton>()->power, 0);
+    QevTooltip::Opened()->Hide(false);
+    Pass(0.1);
+  }
   EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
 }
 

@@ -28,6 +28,8 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
     if (const auto& side = combat->Arena.MatchSnapshot->Side(fighter.IsPlayer()))
       tooltip.fighterStatBonus = side->fighterStatBonus;
   CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
+  if (CombatManager* combat = CombatManager::Instance; combat && combat->Arena.Initialized)
+    AllEnemiesInitialized(*combat);  // a later round: all have come already
   object->SetActive(true);
 }
 

@@ -260,6 +260,7 @@ void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
   if (!combat.IsIn(combat.idleState) && !combat.IsIn(combat.placeFighterState)) return;
   if (!Of(fighter).name) CreateFighterNameInfoCopy(fighter);  // in later rounds only who is asked for has one
   Ref<FighterNameInfo> name = Of(fighter).name;
+  name->object->SetActive(true);  // it went with its last card
   QevTooltip* tooltip =
       ToolTipManager::ShowToolTip("FighterTooltip", *name->Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
   if (tooltip && !IsFirstPlacement()) tooltip->OnHide.Add(name.Get(), [name] { name->object->SetActive(false); });
