@@ -68,8 +68,10 @@ void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   waiting_.Stop();
   if (isPressed) {
     hasTold_ = false;
+    const QevTooltip* opened = QevTooltip::Opened();
+    endsIt_ = opened && opened->TellsOf(*Get<Rect>());
     waiting_ = After(secondsToEnable, [this] { Tell(); });
-  } else if (isShort && DoesNothingElse()) {
+  } else if (isShort && !endsIt_ && DoesNothingElse()) {
     Tell();
   }
 }

@@ -45,6 +45,7 @@ class QevTooltipButton : public ToolTipAnchor {
   bool DoesNothingElse() const;
   RoutineHandle waiting_;
   bool hasTold_ = false;
+  bool endsIt_ = false;  // this press closes its own tooltip
 };
 
 // What tooltips tell.
