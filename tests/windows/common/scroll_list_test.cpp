@@ -150,6 +150,21 @@ TEST_F(ScrollListTest, OneRowIsChosenAndOneIsOpen) {
   EXPECT_FALSE(list->FindItem(7)->IsExpanded());
 }
 
+TEST_F(ScrollListTest, ARowThatWasOpenIsAsLargeAsItsNextEntryAsks) {
+  TallRow::varies = true;
+  Make(3);
+  UIScrollerItem& row = *list->FindItem(0);
+  row.ToggleExpanded();
+  Wait(40);
+  row.SetIndex(1);
+  Wait(2);
+  EXPECT_NEAR(row.Get<Rect>()->Size().y, 40, 0.5f);
+  row.ToggleExpanded();
+  Wait(40);
+  EXPECT_NEAR(row.Get<Rect>()->Size().y, 140, 0.5f);
+  TallRow::varies = false;
+}
+
 TEST_F(ScrollListTest, AShortListStaysWhereItIs) {
   Make(3);
   list->m_shortAlignment = ShortAlignment::Middle;

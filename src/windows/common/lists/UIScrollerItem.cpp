@@ -12,6 +12,7 @@ DESCRIBE(UIScrollerItem) {
 }
 
 void UIScrollerItem::SetIndex(int index) {
+  CloseAtOnce();  // the next entry may be of another size
   OnIndexChanged(index);
   m_index = index;
 }
@@ -21,16 +22,17 @@ void UIScrollerItem::OnIndexChanged(int index) {
     if (Text* text = label->Get<Text>())
       text->text =
           m_itemTextFormat.empty() ? std::to_string(index) : Log::Fill(m_itemTextFormat, {std::to_string(index + 1)});
-  if (!m_isExpanded) return;
+}
+
+void UIScrollerItem::CloseAtOnce() {
   m_isExpanded = false;
-  m_currentExpansion = 0;
-  if (m_sizeDelta) Get<Rect>()->size = *m_sizeDelta;
+  if (std::exchange(m_currentExpansion, 0.0f) > 0) Get<Rect>()->size = m_closedSize;
 }
 
 void UIScrollerItem::Expand(bool isExpanded) {
   if (isExpanded == m_isExpanded) return;
   m_isExpanded = isExpanded;
-  if (!m_sizeDelta) m_sizeDelta = Get<Rect>()->Size();
+  if (m_currentExpansion == 0) m_closedSize = Get<Rect>()->size, m_sizeDelta = Get<Rect>()->Size();
   if (isExpanded) onExpanded.Raise(*this);
 }
 
@@ -43,9 +45,11 @@ void UIScrollerItem::Select(bool isSelected, bool fromScrollRect) {
 
 void UIScrollerItem::OnFrame() {
   float to = m_isExpanded ? 1 : 0;
-  if (m_currentExpansion == to || !m_sizeDelta) return;
+  if (m_currentExpansion == to) return;
   float step = m_expansionTime > 0 ? Step() / m_expansionTime : 1;
-  m_currentExpansion = std::clamp(m_currentExpansion + (to > 0 ? step : -step), 0.0f, 1.0f);
+  float next = std::clamp(m_currentExpansion + (to > 0 ? step : -step), 0.0f, 1.0f);
+  if (next == 0) return CloseAtOnce();
+  m_currentExpansion = next;
   float shown = std::clamp(CurveUtils::ApplyCurve(m_expansionCurve, m_currentExpansion), 0.0f, 1.0f);
-  Get<Rect>()->size = *m_sizeDelta + m_expansionDelta * shown;
+  Get<Rect>()->size = m_sizeDelta + m_expansionDelta * shown;
 }

@@ -37,8 +37,9 @@ class UIScrollerItem : public Component, public IItemEventListener {
   void OnFrame() override;
 
  private:
+  void CloseAtOnce();
   int m_index = -1;
   bool m_isExpanded = false, m_isSelected = false;
   float m_currentExpansion = 0;
-  std::optional<vec2> m_sizeDelta;  // closed
+  vec2 m_closedSize{0}, m_sizeDelta{0};  // closed: as the layout asks for it, and as it is placed
 };
