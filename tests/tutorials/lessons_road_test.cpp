@@ -96,6 +96,24 @@ see "Gladiators: 2 of 3"
       << words;
 }
 
+TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItWithHisWoundedGladiator) {
+  ASSERT_EQ(Play(FIRST_FIGHT + R"(
+follow 150s
+cheat "Lose"
+until Next 60s
+wait 2s
+press Next
+until City 20s
+press City
+until "Hire another one" 20s
+press nextButton
+wait 5s
+press buildButton
+)"),
+            0)
+      << words;
+}
+
 TEST_F(LessonsRoadTest, WhoHasPlayedBeforeMeetsNoLessonUntilHeAsksForThem) {
   manner = "--experienced";
   ASSERT_EQ(Play(R"(
