@@ -5,6 +5,7 @@
 #include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
+#include "engine/files/preferences.h"
 #include "flow/GameFSM.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
@@ -25,17 +26,25 @@ std::string DeveloperAutoConfigGameDataOptions::ToString() const {
        std::to_string(missionToUnlock), enableTutorials ? "True" : "False"});
 }
 
+namespace {
+// Kept as the menu's own switch is, or the next start would begin with lessons again.
+void SwitchTutorials(bool on) {
+  DeveloperMenu::TutorialEnabled = on;
+  Preferences::SetInt("EnableTutorial", on);
+  DeveloperMenu::ConfigureGameFSMBeforeExitting();
+}
+}  // namespace
+
 void DeveloperMenuAutoConfigForClientBuilds::OnCreate() {
   m_customGameDataOptions = AssetRef<DeveloperAutoConfigGameDataOptions>(std::string("Developer/ClientBuild"));
   if (!m_customGameDataOptions || !m_customGameDataOptions->useBuildCustomDataOptions) return;
+  SwitchTutorials(m_customGameDataOptions->enableTutorials);  // before the game decides how a new player begins
   SceneSignals::SceneInitialized.Add(this,
                                      [this](const UserInfo&) { After(SECONDS_BEFORE, [this] { DelayedChanges(); }); });
 }
 
 // A game that somebody has played already stays as it is.
 void DeveloperMenuAutoConfigForClientBuilds::DelayedChanges() const {
-  DeveloperMenu::TutorialEnabled = m_customGameDataOptions->enableTutorials;
-  DeveloperMenu::ConfigureGameFSMBeforeExitting();
   if (!GameFSM::Instance->FirstExecution) return;
   Log::Info("Modifying GameData for client: {0}", m_customGameDataOptions->ToString());
   if (std::string why = Cheats::Do("Client build"); !why.empty()) Log::Error("[ERROR] No client build: {0}", why);
@@ -46,7 +55,7 @@ namespace {
 CHEAT("Client build", "") {
   auto* preset = Assets::Load<DeveloperAutoConfigGameDataOptions>("Developer/ClientBuild");
   if (!preset) throw Cheats::Fault{"there is no preset"};
-  DeveloperMenu::TutorialEnabled = GameFSM::Instance->enableTutorial = preset->enableTutorials;
+  SwitchTutorials(preset->enableTutorials);
   Cheats::Must("Only buildings", {std::to_string(preset->cityLevel)});
   if (!preset->cityName.empty()) ThePlayer::User().customUsername = preset->cityName;
   for (const QevResourcesCollection& resource : preset->resourcesToAdd)
