@@ -62,6 +62,9 @@ void QevAchievementInfo::OnReclaim(Object&) {
 void QevAchievementWindow::OnCreate() {
   QevWindow::OnCreate();
   QevAchievementInfo::OnClamePrize.Add(this, &QevAchievementWindow::Refresh);
+  AchievementsManager::AchievementUnlockedEvent.Add(this, [this](const AchievementMission&) {
+    if (IsOpened()) Refresh();
+  });
 }
 
 void QevAchievementWindow::Open() {
