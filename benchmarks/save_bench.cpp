@@ -26,9 +26,13 @@ struct OldSave {
     Finish();
   }
   ~OldSave() { std::filesystem::remove_all(folder); }
+  // Waits before each frame: in an empty world, 100 seconds of them, for which the manager is patient, go by before the
+  // disk has answered.
   void Finish() {
-    Background::WaitForAll();
-    while (manager.IsSaving()) world.Frame(1 / 60.0);
+    while (manager.IsSaving()) {
+      Background::WaitForAll();
+      world.Frame(1 / 60.0);
+    }
   }
   std::string folder = std::filesystem::temp_directory_path() / "carvalon-save-bench";
   World world;
@@ -40,13 +44,14 @@ void SaveOnTheMainThread(benchmark::State& state) {
   OldSave save;
   for (auto _ : state) {
     save.manager.ForceLocalSave();
+    save.world.Frame(1 / 60.0);  // takes the text of the records at its end
     state.PauseTiming();
     save.Finish();
     state.ResumeTiming();
   }
   state.counters["bytes"] = double(std::filesystem::file_size(GameFile::Path()));
 }
-BENCHMARK(SaveOnTheMainThread)->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveOnTheMainThread)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 // What a start takes to load and check the save, from the first file and from the encrypted ones. Target: under 60 ms.
 void LoadAtTheStart(benchmark::State& state) {
