@@ -50,6 +50,37 @@ std::optional<std::vector<HexPathNode>> QevGrid::Ways::Path(HexCoord start, HexC
   });
 }
 
+// Backwards, so that one search serves all who want to go there. What a step costs depends on the cell that is left:
+// the first way found from there is the cheapest.
+const std::vector<QevGrid::Ways::Steps>& QevGrid::Ways::StepsTo(HexCoord target) {
+  auto [known, isNew] = steps_.try_emplace(target, field_.flags.size());
+  if (!isNew) return known->second;
+  auto stepsFrom = [&](HexCoord cell) -> Steps& { return known->second[grid_.Index(cell)]; };
+  stepsFrom(target) = {0, 0, 0};
+  std::vector<HexCoord> reached{target};  // the cheapest first
+  for (size_t i = 0; i < reached.size(); ++i) {
+    HexCoord to = reached[i];
+    Steps after = stepsFrom(to);
+    for (int d = 0; d < 6; ++d) {
+      HexCoord from = to.Neighbor(d);
+      if (!field_.CanEnter(from)) continue;
+      int leaving = field_.CostOfLeaving(from, costOfMovingInEnemyArea_), cost = after.cost + leaving;
+      if (leaving <= 0 || cost > LONGEST_PATH) continue;
+      Steps& here = stepsFrom(from);
+      if (here.cost < 0) {
+        here = {cost, after.fewest + 1, after.most + 1};
+        auto dearer = reached.end();
+        while (stepsFrom(dearer[-1]).cost > cost) --dearer;
+        reached.insert(dearer, from);
+      } else if (here.cost == cost) {
+        here.fewest = std::min(here.fewest, after.fewest + 1);
+        here.most = std::max(here.most, after.most + 1);
+      }
+    }
+  }
+  return known->second;
+}
+
 std::vector<int> QevGrid::Ways::Lengths(HexCoord start, const std::vector<HexCoord>& targets) {
   std::vector<int> lengths(targets.size(), -1);
   std::vector<HexCoord> cells;
@@ -58,6 +89,11 @@ std::vector<int> QevGrid::Ways::Lengths(HexCoord start, const std::vector<HexCoo
     if (targets[i] == start) continue;
     HexCoord cell = WhereToStand(start, targets[i]);
     if (cell != start && !field_.CanEnter(cell)) continue;  // a search would go everywhere in vain
+    if (field_.CanEnter(start) && field_.CanEnter(cell)) {
+      const Steps& steps = StepsTo(cell)[grid_.Index(start)];
+      lengths[i] = steps.fewest;
+      if (steps.fewest == steps.most) continue;  // else the search decides between equally cheap paths
+    }
     cells.push_back(cell);
     sought.push_back(i);
   }

@@ -10,9 +10,10 @@ class QevGrid::Field {
 
   explicit Field(const QevGrid& grid) : flags(grid.lookup_.size()), grid(&grid) {}
   bool CanEnter(HexCoord p) const { return grid->InTable(p) && flags[grid->Index(p)] & ENTER; }
+  int CostOfLeaving(HexCoord p, int nearEnemies) const { return flags[grid->Index(p)] & COSTLY ? nearEnemies : 1; }
   uint32_t Cost(const HexPathNode& from, HexCoord target, int nearEnemies, int maxRange) const {
     if (!CanEnter(target)) return 0;
-    int cost = flags[grid->Index(from.Location)] & COSTLY ? nearEnemies : 1;
+    int cost = CostOfLeaving(from.Location, nearEnemies);
     return from.PathCost + cost > maxRange ? 0 : uint32_t(cost);
   }
   void Block(HexCoord p) {
@@ -35,11 +36,17 @@ class QevGrid::Ways {
     HexCoord target;
     std::vector<HexCoord> free;  // where one can stand instead of there; itself when it is free
   };
+  // How many steps the cheapest paths from a cell have; -1 without one.
+  struct Steps {
+    int cost = -1, fewest = -1, most = -1;
+  };
   HexCoord WhereToStand(HexCoord start, HexCoord target);
+  const std::vector<Steps>& StepsTo(HexCoord target);  // from every cell that can be entered
 
   const QevGrid& grid_;
   Field field_;
   int costOfMovingInEnemyArea_;
   std::vector<HexCoord> taken_;
   std::vector<Ground> grounds_;
+  std::map<HexCoord, std::vector<Steps>> steps_;
 };

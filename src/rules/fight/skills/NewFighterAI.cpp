@@ -119,21 +119,21 @@ class NewFighterAI::Weighing {
   float GetWeightsForBackstab(HexCoord x, AbstractFighter& e, bool iCanAttackEnemy) {
     HexCoord dir = QevGrid::GetHexForwardDirection(e.object->LocalEuler().y, 0);
     int R = int(me.GetStatValue(StatType::ATTACK_RANGE));
+    bool comesNearer = iCanAttackEnemy && table.nearBackstap > 0;
     float w = 0;
     for (int k = R; k >= 1; --k) {
       HexCoord behind = dir, b = e.GetPoint() - behind.Scale(k);
+      if (x != b && !comesNearer) continue;
       QevGridCell* cell = grid.GetCell(b);
       if (!cell || !cell->IsAccessible(&me)) continue;
       if (x == b) {
         w = table.canBackstab * k / R;
         break;
       }
-      if (iCanAttackEnemy && table.nearBackstap > 0) {
-        if (!waysBehind) waysBehind.emplace(grid, me, me.IsPlayer(), QevGrid::PathRules{1});
-        int length = waysBehind->Lengths(x, {b})[0];
-        w = length > 0 ? table.nearBackstap / float(length) : 0;
-        break;
-      }
+      if (!waysBehind) waysBehind.emplace(grid, me, me.IsPlayer(), QevGrid::PathRules{1});
+      int length = waysBehind->Lengths(x, {b})[0];
+      w = length > 0 ? table.nearBackstap / float(length) : 0;
+      break;
     }
     AbstractFighter* p = ai.GetPriorityEnemyIfSet();
     return !p ? w : p == &e ? 2 * w : 0.25f * w;
