@@ -19,6 +19,11 @@ std::vector<BackendColumn>& BackendServer::Columns() {
   return all;
 }
 
+std::vector<std::string>& BackendServer::Indexes() {
+  static std::vector<std::string> all;
+  return all;
+}
+
 BackendColumn::BackendColumn(std::string t, std::string n, std::string k)
     : table(std::move(t)), name(std::move(n)), kind(std::move(k)) {
   BackendServer::Columns().push_back(*this);
@@ -81,6 +86,7 @@ void BackendServer::MakeTables() {
                [&](const Database::Row&) { isThere = true; });
     if (!isThere) data_.Run("ALTER TABLE " + column.table + " ADD COLUMN " + column.name + " " + column.kind);
   }
+  for (const std::string& index : Indexes()) data_.Run(index);
 }
 
 bool BackendServer::IsStaff(const std::string& playerId) {

@@ -60,6 +60,7 @@ class BackendServer {
   static std::map<std::string, Operation, std::less<>>& Operations();
   static std::vector<std::string>& Tables();
   static std::vector<BackendColumn>& Columns();
+  static std::vector<std::string>& Indexes();
 
  private:
   bool IsStaff(const std::string& playerId);
@@ -114,4 +115,9 @@ struct BackendRow {
 // A statement that makes a table where it does not exist yet.
 struct BackendTable {
   explicit BackendTable(std::string statement) { BackendServer::Tables().push_back(std::move(statement)); }
+};
+
+// Likewise an index, which may be over columns that its table got later.
+struct BackendIndex {
+  explicit BackendIndex(std::string statement) { BackendServer::Indexes().push_back(std::move(statement)); }
 };

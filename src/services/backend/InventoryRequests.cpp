@@ -27,7 +27,7 @@ constexpr size_t MOST_GRANTED_AT_ONCE = 100;
 const BackendTable inventory(
     "CREATE TABLE IF NOT EXISTS inventory (instance TEXT PRIMARY KEY, player TEXT NOT NULL, item TEXT NOT NULL, "
     "catalog TEXT NOT NULL, data TEXT NOT NULL, uses INTEGER NOT NULL, time INTEGER NOT NULL)");
-const BackendTable inventoryByPlayer("CREATE INDEX IF NOT EXISTS inventoryByPlayer ON inventory (player, time)");
+const BackendIndex inventoryByPlayer("CREATE INDEX IF NOT EXISTS inventoryByPlayer ON inventory (player, time)");
 const BackendTable purses(
     "CREATE TABLE IF NOT EXISTS purses (player TEXT NOT NULL, currency TEXT NOT NULL, amount INTEGER NOT NULL, "
     "PRIMARY KEY (player, currency)) WITHOUT ROWID");

@@ -15,7 +15,7 @@ const DateTime BEGINNING(2026, 1, 1);
 
 const BackendTable rivals(
     "CREATE TABLE IF NOT EXISTS rivals (number INTEGER PRIMARY KEY, player TEXT NOT NULL, seed INTEGER NOT NULL)");
-const BackendTable byPlayer("CREATE UNIQUE INDEX IF NOT EXISTS rivalsByPlayer ON rivals (player)");
+const BackendIndex byPlayer("CREATE UNIQUE INDEX IF NOT EXISTS rivalsByPlayer ON rivals (player)");
 
 struct RivalRow {
   int rival = 0;

@@ -32,6 +32,8 @@ namespace {
 constexpr int MOST_ENTRIES = 500;
 const BackendColumn accountCountry("accounts", "country", "TEXT NOT NULL DEFAULT ''");
 const BackendColumn accountKind("accounts", "kind", "TEXT NOT NULL DEFAULT 'player'");
+// The world asks for them at each of its steps.
+const BackendIndex persons("CREATE INDEX IF NOT EXISTS persons ON accounts (player) WHERE kind != 'rival'");
 
 // What a game may say about its player, with the highest that anybody can have.
 const std::map<std::string, int64_t> OWN_NUMBERS = {

@@ -7,7 +7,7 @@ namespace {
 const BackendTable statistics(
     "CREATE TABLE IF NOT EXISTS statistics (name TEXT NOT NULL, season INTEGER NOT NULL, player TEXT NOT NULL, "
     "value INTEGER NOT NULL, PRIMARY KEY (name, season, player)) WITHOUT ROWID");
-const BackendTable ranking("CREATE INDEX IF NOT EXISTS ranking ON statistics (name, season, value DESC, player)");
+const BackendIndex ranking("CREATE INDEX IF NOT EXISTS ranking ON statistics (name, season, value DESC, player)");
 
 std::map<std::string, int> LoadSeasons() {
   std::map<std::string, int> days;

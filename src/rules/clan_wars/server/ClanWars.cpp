@@ -15,8 +15,8 @@ const BackendTable wars(
     "NULL, isOver INTEGER NOT NULL DEFAULT 0, ends INTEGER NOT NULL, lead REAL NOT NULL, lived INTEGER NOT NULL, "
     "record TEXT "
     "NOT NULL)");
-const BackendTable warsByFirst("CREATE INDEX IF NOT EXISTS clanWarsByFirst ON clanWars (first)");
-const BackendTable warsBySecond("CREATE INDEX IF NOT EXISTS clanWarsBySecond ON clanWars (second)");
+const BackendIndex warsByFirst("CREATE INDEX IF NOT EXISTS clanWarsByFirst ON clanWars (first)");
+const BackendIndex warsBySecond("CREATE INDEX IF NOT EXISTS clanWarsBySecond ON clanWars (second)");
 const BackendTable searches(
     "CREATE TABLE IF NOT EXISTS clanWarSearches (clan TEXT PRIMARY KEY, since INTEGER NOT NULL, found INTEGER NOT "
     "NULL) WITHOUT ROWID");

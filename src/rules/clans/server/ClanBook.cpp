@@ -22,7 +22,7 @@ const BackendTable clans(
 const BackendTable members(
     "CREATE TABLE IF NOT EXISTS clanMembers (player TEXT PRIMARY KEY, clan TEXT NOT NULL, role INTEGER NOT NULL, "
     "since INTEGER NOT NULL, rival INTEGER NOT NULL DEFAULT -1) WITHOUT ROWID");
-const BackendTable byClan("CREATE INDEX IF NOT EXISTS clanMembersByClan ON clanMembers (clan)");
+const BackendIndex byClan("CREATE INDEX IF NOT EXISTS clanMembersByClan ON clanMembers (clan)");
 // "decided" is when a clan without officers among the players answers.
 const BackendTable applications(
     "CREATE TABLE IF NOT EXISTS clanApplications (clan TEXT NOT NULL, player TEXT NOT NULL, time INTEGER NOT NULL, "
@@ -31,7 +31,7 @@ const BackendTable chat(
     "CREATE TABLE IF NOT EXISTS clanChat (number INTEGER PRIMARY KEY AUTOINCREMENT, clan TEXT NOT NULL, "
     "time INTEGER NOT NULL, player TEXT NOT NULL, name TEXT NOT NULL, type INTEGER NOT NULL, subType INTEGER NOT NULL, "
     "text TEXT NOT NULL)");
-const BackendTable chatByTime("CREATE INDEX IF NOT EXISTS clanChatByTime ON clanChat (clan, time)");
+const BackendIndex chatByTime("CREATE INDEX IF NOT EXISTS clanChatByTime ON clanChat (clan, time)");
 
 // Of people who stand in a source with their player and role, and since when they do.
 const std::string PEOPLE = [] {

@@ -13,17 +13,17 @@ const TimeSpan OPEN = TimeSpan::Days(OrbRequest::ORB_REQUEST_DAYS);
 const BackendTable requests(
     "CREATE TABLE IF NOT EXISTS clanOrbRequests (id TEXT PRIMARY KEY, clan TEXT NOT NULL, player TEXT NOT NULL, "
     "color INTEGER NOT NULL, amount INTEGER NOT NULL, message TEXT NOT NULL, time INTEGER NOT NULL)");
-const BackendTable requestsOfClan("CREATE INDEX IF NOT EXISTS clanOrbRequestsByClan ON clanOrbRequests (clan, time)");
-const BackendTable requestsOfPlayer(
+const BackendIndex requestsOfClan("CREATE INDEX IF NOT EXISTS clanOrbRequestsByClan ON clanOrbRequests (clan, time)");
+const BackendIndex requestsOfPlayer(
     "CREATE INDEX IF NOT EXISTS clanOrbRequestsByPlayer ON clanOrbRequests (player, time)");
 const BackendTable gifts(
     "CREATE TABLE IF NOT EXISTS clanOrbGifts (number INTEGER PRIMARY KEY, request TEXT NOT NULL, receiver TEXT NOT "
     "NULL, giver TEXT NOT NULL, color INTEGER NOT NULL, amount INTEGER NOT NULL, time INTEGER NOT NULL)");
-const BackendTable giftsOfRequest("CREATE INDEX IF NOT EXISTS clanOrbGiftsByRequest ON clanOrbGifts (request)");
+const BackendIndex giftsOfRequest("CREATE INDEX IF NOT EXISTS clanOrbGiftsByRequest ON clanOrbGifts (request)");
 // No two gifts of one player have the same time, so that he can tell which ones he has taken.
-const BackendTable giftsOfReceiver(
+const BackendIndex giftsOfReceiver(
     "CREATE UNIQUE INDEX IF NOT EXISTS clanOrbGiftsByReceiver ON clanOrbGifts (receiver, time)");
-const BackendTable giftsOfGiver("CREATE INDEX IF NOT EXISTS clanOrbGiftsByGiver ON clanOrbGifts (giver, time)");
+const BackendIndex giftsOfGiver("CREATE INDEX IF NOT EXISTS clanOrbGiftsByGiver ON clanOrbGifts (giver, time)");
 }  // namespace
 
 ClanOrbs::ClanOrbs(Database& data, DateTime now)

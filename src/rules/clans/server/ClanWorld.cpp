@@ -94,9 +94,8 @@ void Grow(Database& data, Random& chance) {
   constexpr float STEPS_A_WEEK = 7 * 24 * 60 / WorldStep::MINUTES;
   float each = chance.Value() * STEPS_A_WEEK / WEEK_OF_AN_AVERAGE_CLAN;  // members for whom it is a victory now
   data.Run(
-      "UPDATE clans SET xp = xp + 1, battlesWon = battlesWon + 1, warFame = warFame + 65 WHERE members > ? AND NOT "
-      "EXISTS (SELECT 1 FROM "
-      "clanMembers AS m JOIN accounts AS a ON a.player = m.player WHERE m.clan = clans.id AND a.kind != 'rival')",
+      "UPDATE clans SET xp = xp + 1, battlesWon = battlesWon + 1, warFame = warFame + 65 WHERE members > ? AND id NOT "
+      "IN (SELECT clan FROM accounts CROSS JOIN clanMembers USING (player) WHERE kind != 'rival')",
       {double(each * AVERAGE_MEMBERS)});
 }
 

@@ -39,7 +39,7 @@ const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAU
 const BackendColumn defencePowers("defences", "powers", "TEXT NOT NULL DEFAULT '[]'");
 const BackendTable begunMatches(
     "CREATE TABLE IF NOT EXISTS begunMatches (player TEXT NOT NULL, opponent TEXT NOT NULL, ends INTEGER NOT NULL)");
-const BackendTable begunByPlayer("CREATE INDEX IF NOT EXISTS begunByPlayer ON begunMatches (player, opponent, ends)");
+const BackendIndex begunByPlayer("CREATE INDEX IF NOT EXISTS begunByPlayer ON begunMatches (player, opponent, ends)");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
     "TEXT NOT NULL)");
