@@ -3,6 +3,7 @@
 #include "data/player/RosterRecords.h"
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
+#include "engine/render/figure_view.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/models/FighterFigure.h"
@@ -62,7 +63,8 @@ void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fight
   auto isWanted = [shown = Ref(thumbnail), subject] { return shown && shown->Awaits(subject); };
   auto ready = [shown = Ref(thumbnail), subject](Object& model, const std::shared_ptr<FighterData>& fighter) {
     if (auto* figure = model.GetInChildren<FighterFigure>(true))
-      figure->HideParticles();           // their light has no edge here
+      figure->HideParticles();  // their light has no edge here
+    if (auto* body = model.GetInChildren<FigureView>(true)) FighterFigure::ShowWounds(*body, 1);  // they heal, it stays
     constexpr float LEAST_HEIGHT = 256;  // for larger places, which will show the same picture
     vec2 size = shown->PictureSize();
     shown->TakeSnapshot(subject, model, THUMBNAIL_CONFIG_ID, true, size * std::max(1.0f, LEAST_HEIGHT / size.y),

@@ -66,6 +66,7 @@ void UIFighterThumbnailEvolutionComponent::ConfigureComponent(const EvolutionTra
   LevelText->text = isHero ? GladiatorWords::GetGladiatorName(fighter)
                            : Named("_RANK", stage.metaLevel / FighterData::LEVELS_PER_RANK + 1);
   auto copy = fighter.CreateCopy();
+  copy->normalizedHealth = 1;
   if (!copy->HasUnlock(UnlockTypes::ArmorPart, stage.armour))
     copy->AddOrUpgradeUnlock(UnlockTypes::ArmorPart, stage.armour);
   std::string pose = std::to_string(stage.armour), id = fighter.id + pose + "Thumbnail";
