@@ -126,7 +126,8 @@ void FighterCityController::HandleOnSelect(Building&, bool isSelected) {
   if (!animator) return;
   CameraView* player = CameraView::Main();
   animator->object->GetOrAdd<GladiatorGaze>().ToogleLookAt(isSelected && player ? player->object : nullptr);
-  if (isSelected)
-    SoundManager::Instance()->Play3DSound(shout, model_->Position(), SoundMangerAudiomixers::NORMAL,
-                                          Random::Looks().Range(0.8f, 1.2f));
+  if (!isSelected) return;
+  auto* figure = model_->GetInChildren<FighterFigure>(true);
+  SoundManager::Instance()->Play3DSound(shout, model_->Position(), SoundMangerAudiomixers::NORMAL,
+                                        Random::Looks().Range(0.8f, 1.2f) * (figure ? figure->voice : 1));
 }

@@ -9,7 +9,10 @@
 #include "rules/gladiators/models/HeroCape.h"
 #include "rules/items/QevEquipableItemManager.h"
 
-DESCRIBE(FighterFigure) { type.Base<Component>(); }
+DESCRIBE(FighterFigure) {
+  type.Base<Component>();
+  FIELDS(voice);
+}
 
 namespace {
 constexpr const char* UNDRESSED = "fighters/undressed";

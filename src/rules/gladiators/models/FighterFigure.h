@@ -11,6 +11,7 @@ class FighterFigure : public Component, public FighterPart {
  public:
   // What may hide his looks can be laid down: helmet and weapons, and his outfit.
   bool showsItems = true, showsOutfit = true;
+  float voice = 1;  // pitch
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
   void StopParticles();  // those in the air live on
   void HideParticles();

@@ -1,10 +1,11 @@
 #include "windows/fight/stage/fighter/FighterSoundsConfigurator.h"
 
+#include "rules/gladiators/models/FighterFigure.h"
 #include "windows/fight/stage/fighter/AbstractFighterFXAndSound.h"
 
 DESCRIBE(FighterSoundsConfigurator) {
   type.Base<Component>();
-  FIELDS(soundsPath, combatSoundsFolderName, combatSoundsContainer, voice);
+  FIELDS(soundsPath, combatSoundsFolderName, combatSoundsContainer);
 }
 
 void FighterSoundsConfigurator::InitializeFighter(const std::shared_ptr<FighterData>&, bool) {
@@ -13,5 +14,5 @@ void FighterSoundsConfigurator::InitializeFighter(const std::shared_ptr<FighterD
 
 void FighterSoundsConfigurator::LoadCombatSounds(AbstractFighterFXAndSound& target) const {
   target.fxContainer = soundsPath + combatSoundsFolderName + combatSoundsContainer;
-  target.defaultPitchMultiplier = voice;
+  if (auto* figure = Get<FighterFigure>()) target.defaultPitchMultiplier = figure->voice;
 }

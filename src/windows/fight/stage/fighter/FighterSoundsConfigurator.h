@@ -8,7 +8,6 @@ class FighterSoundsConfigurator : public Component, public FighterPart {
   std::string soundsPath = "SoundAndFXContainers/";
   std::string combatSoundsFolderName = "Combat/";
   std::string combatSoundsContainer;
-  float voice = 1;  // pitch
   DESCRIBED_CLASS(FighterSoundsConfigurator)
 
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
