@@ -1,6 +1,10 @@
 // Ten players for tests. Each is signed in on a way of his own to the server, one after the other, so that the player
 // of this machine stays who he is.
 #include "data/clans/ClanInfoData.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
+#include "data/serialization/QevSerializator.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
@@ -8,10 +12,13 @@
 #include "engine/input/input.h"
 #include "engine/world/awaited.h"
 #include "engine/world/world.h"
+#include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
+#include "online/QevOnlineManager.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/rivals/GrownPlayer.h"
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StatisticRequests.h"
@@ -55,8 +62,10 @@ class TestUsers : public Component {
  private:
   static BackendStandIn& WayOf(size_t who) { return StaffDesk::ServerHere().WayOf(NameOf(who)); }
   static std::string NameOf(size_t who) { return "TestUser" + std::to_string(who + 1); }
+  static std::map<std::string, std::string> MakeCity(size_t who);
   void Login(size_t who, std::function<void()> then, Done done);
   Routine Iterator(StepMethod step);
+  void RefreshClanDetails(const std::string& clanID);
   RoutineHandle batch_;
   size_t counted_ = 0;
   std::optional<size_t> lastIndex_;
@@ -112,12 +121,35 @@ Routine TestUsers::Iterator(StepMethod step) {
     ++counted_;
   }
   if (Clan::HasClan()) Clan::GetMyClan();  // they may have come or gone
+  for (const std::string& clan : clanIDs) RefreshClanDetails(clan);
+}
+
+// By one of them who is in it; without any nobody knows it any more.
+void TestUsers::RefreshClanDetails(const std::string& clanID) {
+  clans.erase(clanID);
+  for (size_t i = 0; i < testUsers.size(); ++i)
+    if (!clanID.empty() && testUsers[i].clanID == clanID)
+      return Ask(
+          i, GetMyClan{}, [](const std::string&) {},
+          [this](const MyClanAnswer& answer) {
+            if (answer.clan) clans[answer.clan->teamId] = *answer.clan;
+          });
+}
+
+// Grown like the one that is played here, so that he can be visited and fought.
+std::map<std::string, std::string> TestUsers::MakeCity(size_t who) {
+  const UserInfo* here = CurrentGame::User();
+  GrownPlayer grown = GrownPlayer::Make(here ? here->GetLevel() : 0, uint32_t(who));
+  grown.user->customUsername = grown.user->deviceName = NameOf(who);
+  return {{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*grown.user)},
+          {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*grown.game))}};
 }
 
 void TestUsers::Login(size_t who, std::function<void()> then, Done done) {
   Ask(who, LoginWithCustomID{NameOf(who), true}, done, [=, this](const LoginWithCustomID::Answer& login) {
-    if (!login.newlyCreated) return then();
-    Ask(who, ChangeUserName{NameOf(who)}, done, [then](const auto&) { then(); });
+    if (!login.userData.empty()) return then();
+    Ask(who, ChangeUserName{NameOf(who)}, done,
+        [=, this](const auto&) { Ask(who, UpdateUserData{MakeCity(who)}, done, [then](const auto&) { then(); }); });
   });
 }
 

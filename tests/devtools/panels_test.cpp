@@ -6,12 +6,14 @@
 #include "devtools/DraggableGUI.h"
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
+#include "devtools/staff/StaffDesk.h"
 #include "engine/files/json.h"
 #include "engine/input/keyboard.h"
 #include "engine/render/figure_view.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "rules/league/server/LeagueRequests.h"
+#include "rules/rivals/OtherPlayer.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -140,6 +142,9 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   EXPECT_EQ(said("Test 1"), "Fame 1000  chosen");
   EXPECT_EQ(said("Test 2"), "");
   EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "who plays here stays who he is";
+  std::shared_ptr<GrownPlayer> tester;
+  OtherPlayer::Load(StaffDesk::ServerHere().WayOf("TestUser1").PlayerId(), [&](const auto& one) { tester = one; });
+  EXPECT_TRUE(PassUntil([&] { return bool(tester); })) << "he can be visited and fought";
 
   // A game travels as a text.
   int coins = CurrentGame::gameData->resources["HARD_COIN"];
