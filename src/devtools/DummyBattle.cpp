@@ -1,4 +1,5 @@
-// A fight against copies of the player's own gladiators, on any ground. It costs nothing and brings nothing.
+// A fight against copies of the player's own gladiators, on any ground. Nothing is paid or won; experience and
+// wounds count as after any other.
 #include "core/scenes/SceneSignals.h"
 #include "data/enums/MatchDifficulties.h"
 #include "data/storage/LocalSaveGame.h"
@@ -94,7 +95,8 @@ struct DummyBattleDevelopmentWindow {
   static void ToLastCombatReplayClicked() { Cheats::Must("Last fight again"); }
 
   static std::vector<Panel::Row> Open() {
-    ThePlayer::Game();
+    const GameData& game = ThePlayer::Game();
+    std::erase_if(TheNext().opponents, [&](const std::string& id) { return !game.GetFighter(id); });  // who has left
     std::vector<Panel::Row> rows{
         Panel::Choice(
             "Arena", "sceneDropdown", [] { return TheNext().arena; },
@@ -109,7 +111,7 @@ struct DummyBattleDevelopmentWindow {
          {{"To combat", ToCombatButtonClicked, "toCombatButton"}}}};
     if (SaveFiles::Exists(DeveloperMenu::LAST_FIGHT, ConversionMode::CompressedAndEncrypted))
       rows.back().buttons.push_back({"Last combat replay", ToLastCombatReplayClicked, "lastCombatReplayButton"});
-    for (auto& fighter : ThePlayer::Game().fighters) rows.push_back(DummyBattleDevelopmentFighterInfo{fighter}.Row());
+    for (auto& fighter : game.fighters) rows.push_back(DummyBattleDevelopmentFighterInfo{fighter}.Row());
     return rows;
   }
   static void ShowScene(Image& sceneImage) {

@@ -52,6 +52,12 @@ TEST_F(MenuEverywhereTest, APracticeFightIsAgainstCopiesOfTheOwnGladiators) {
                    .GenerateDummyMatch("Battle_Arena_1", nullptr, {})
                    ->GetFightersCollection(false)
                    .empty());
+
+  auto rows = Panel::Find("Dummy battle")->rows();
+  std::ranges::find(rows, "nameText", &Panel::Row::name)->buttons[0].press();
+  own.clear();
+  rows = Panel::Find("Dummy battle")->rows();
+  EXPECT_EQ(std::ranges::find(rows, "Battle", &Panel::Row::label)->value(), "0 opponents") << "he has left";
 }
 
 TEST_F(MenuEverywhereTest, ItOpensInEveryKindOfFightAndOnEveryScene) {
