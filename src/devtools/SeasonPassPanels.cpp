@@ -63,7 +63,7 @@ struct SeasonPassMissionDeveloperInfo {
   }
   void SkipButtonOnOnClickEvent() const {
     TheSeason().Missions().AssignNewRandomMissionToSlot(SeasonRecord(), m_activeSlotIndex,
-                                                        ThePlayer::User().GetLevel());
+                                                        ThePlayer::Game().GetHqLevel());
   }
 
   std::string GetMissionInfo() const {
