@@ -143,6 +143,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   std::string home = Files::DataFolder(), player = CurrentGame::UserId();
   auto plays = [&] {
     if (!OpensFile()) return false;
+    Preferences::Delete(StaffDesk::LAST_USER_KEY);
     PressIn("City of", "Play");
     return PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity();
   };
@@ -215,6 +216,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   does("Leave it as it was");
   ASSERT_TRUE(comesHome());
   EXPECT_EQ(HardCoins(), coins + 72);
+  EXPECT_EQ(Preferences::GetText(StaffDesk::LAST_USER_KEY), player);
 }
 
 TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
@@ -778,6 +780,7 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
   EXPECT_EQ(Row("These countries").value(), "ES;NZ");
   Row("These countries").write("");
   Panel::Back();
+  Row("Group 0: chance").write("0.5");  // too little for who is in it, but all can forget it
   Panel::Back();
 
   PressIn("Savings", "Force delete");

@@ -125,12 +125,13 @@ void CheckYesNo(const Campaign& campaign, std::vector<std::string>& errors) {
 std::vector<std::string> CampaignsManagementEditCampaign::CheckErrors(const CampaignsManagementScene& scene,
                                                                       const Campaign& campaign) {
   std::vector<std::string> errors;
+  if (campaign.m_forceDeleteUserCampaignLocalData) return errors;  // nobody is in it any more
   CheckDates(campaign, errors);
   if (campaign.m_descriptiveName.empty()) errors.push_back("The campaign should have a descriptive name.");
   // Weekly ones take turns.
   for (const Campaign& other : scene.All())
     if (other.m_id != campaign.m_id && other.m_type == campaign.m_type && other.m_priority == campaign.m_priority &&
-        !other.m_weeklyCampaign && !campaign.m_weeklyCampaign &&
+        !other.m_weeklyCampaign && !campaign.m_weeklyCampaign && !other.m_forceDeleteUserCampaignLocalData &&
         other.GetStartDateTimeUtc() < campaign.GetEndDateTimeUtc() &&
         campaign.GetStartDateTimeUtc() < other.GetEndDateTimeUtc())
       errors.push_back(

@@ -13,6 +13,7 @@ struct Happening {
   std::string name, kind;  // two of one kind at a time are in each other's way
   const char* colour;      // of its lane
   std::function<void()> edit;
+  bool takesTurns = false;  // with others of its kind, within a day too
 };
 
 // Times of day don't count.
@@ -21,9 +22,11 @@ bool IsOn(DateTime day, DateTime start, DateTime end) { return start.Date() <= d
 std::string Names(const std::vector<Happening>& all) {
   std::string names;
   std::map<std::string, int> kinds;
-  for (const Happening& entry : all)
-    names += (names.empty() ? "" : " - ") + std::string(kinds[entry.kind]++ ? "<color=loss>[ERROR]</color> " : "") +
+  for (const Happening& entry : all) {
+    bool isInTheWay = !entry.takesTurns && kinds[entry.kind]++;
+    names += (names.empty() ? "" : " - ") + std::string(isInTheWay ? "<color=loss>[ERROR]</color> " : "") +
              "<color=" + entry.colour + ">" + entry.name + "</color>";
+  }
   return names;
 }
 
@@ -101,7 +104,7 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
     DateTime start, end;
     bool isWithin = ::IsOn(day, campaign.GetStartDateTimeUtc(), campaign.GetEndDateTimeUtc());
     if (!isWithin || !campaign.m_weeklyCampaign) return isWithin;
-    return campaign.GetWeeklyStartAndEndDate(day.AddDays(0.999), start, end) && ::IsOn(day, start, end);
+    return campaign.GetWeeklyStartAndEndDate(day, start, end) && ::IsOn(day, start, end);
   }
 
   std::vector<Happening> HappeningsOf(DateTime day) {
@@ -111,7 +114,8 @@ class Calendar : public std::enable_shared_from_this<Calendar> {
       if (!hasDates || !campaign.m_isRunning || !IsOn(campaign, day)) continue;
       all.push_back({campaign.m_descriptiveName, EnumName(campaign.m_type) + " " + std::to_string(campaign.m_priority),
                      campaign.m_type == CampaignTypes::Offer ? "gain" : "bonus",
-                     [editor = campaigns_, id = campaign.m_id] { CampaignsManagementEditCampaign::Open(editor, id); }});
+                     [editor = campaigns_, id = campaign.m_id] { CampaignsManagementEditCampaign::Open(editor, id); },
+                     campaign.m_weeklyCampaign});
     }
     for (size_t i = 0; i < board_->now->size(); ++i) {
       const MultiplayerEventBoardEntry& entry = (*board_->now)[i];

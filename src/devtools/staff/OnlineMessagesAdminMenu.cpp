@@ -173,6 +173,7 @@ std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
   };
   auto writeByHand = [menu] {
     OnlineMessage empty = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, menu->given_);
+    empty.hasToPushNotifications = true;
     std::make_shared<OnlineMessagingMenu>(empty)->Open("Letter");
   };
   rows.push_back({"", {}, {{"New message", create, "newMessage"}, {"Write by hand", writeByHand}}});

@@ -6,6 +6,7 @@
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/ThePlayer.h"
+#include "devtools/staff/MaintenanceV2.h"
 #include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
@@ -98,6 +99,7 @@ void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange)
   start->userId = playerId;
   start->mayChange = mayChange;
   start->then = [mayChange](PlayerRecords records) {
+    MaintenanceV2::SetLastUser(records.id);
     Borrowed() = std::move(records);
     Borrowed().mayChange = mayChange;
     Go("PlayersCity", WriteGame, false);
