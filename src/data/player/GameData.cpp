@@ -41,7 +41,7 @@ DESCRIBE(GameData) {
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
   FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog,
-         lastPaymentDate);
+         lastPaymentDate, clanChestPoints);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

@@ -15,6 +15,7 @@ struct ProgressRecords {
   std::shared_ptr<SpinGameData> spinGame;                    // none while none is played
   std::shared_ptr<ClanChestChallengeParticipation> m_currentClanChestChallenge;
   std::vector<std::shared_ptr<ClanChestChallengeParticipation>> m_clanChestChallenge;
+  int clanChestPoints = 0;  // won while nobody could tell for which chest they count
   DateTime lastDailyCollectDay;
   int lastDailyCollectIndex = -1;
   int dailyConsecutiveDaysAccumulated = 0;

@@ -1,6 +1,7 @@
 #include "rules/clans/ClanChestChallengeController.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
@@ -86,13 +87,15 @@ void ClanChestChallengeController::Initialize() {
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
   runningId_ = answer.running ? answer.running->m_id : "";
   runningEnds_ = answer.running ? answer.running->m_endDate : DateTime();
-  After(0, [this] {
-    if (CurrentGame::ServerTime() < runningEnds_) PostClanChestScore(std::exchange(late_, 0));
-  });
+  isTold_ = true;
+  hasLeft_ = answer.hasLeft;
+  After(0, [this] { CountWaitingPoints(); });
   if (answer.ended) {
     m_currentClanChestChallenge = answer.ended;
     Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
-    return SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
+    SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
+    if (hasLeft_) FinishClanChest();  // among his rewards: the page where others open theirs is their clan's
+    return;
   }
   m_currentClanChestChallenge = answer.running;
   SetState(answer.running ? State::InProgress : Clan::HasClan() ? State::ClanWithInsufficientMembers : State::NoClan);
@@ -104,10 +107,21 @@ void ClanChestChallengeController::Tell() const {
   if (own && own->m_score > 0) Services::Get().backend.Ask(PostClanChestLeaderBoard{own->m_id, own->m_score});
 }
 
+void ClanChestChallengeController::CountWaitingPoints() {
+  if (!isTold_ || !CurrentGame::gameData || CurrentGame::isSpectator) return;
+  int& waiting = CurrentGame::Progress().clanChestPoints;
+  if (runningId_.empty())
+    waiting = 0;
+  else if (CurrentGame::ServerTime() < runningEnds_)
+    PostClanChestScore(std::exchange(waiting, 0));
+}
+
 void ClanChestChallengeController::PostClanChestScore(int score) {
-  if (score <= 0 || runningId_.empty() || !CurrentGame::gameData) return;
-  if (CurrentGame::ServerTime() >= runningEnds_) {  // they count for the week that has begun
-    late_ += score;
+  if (score <= 0 || !CurrentGame::gameData || CurrentGame::isSpectator) return;
+  if (isTold_ && runningId_.empty()) return;
+  if (!isTold_ || CurrentGame::ServerTime() >= runningEnds_) {  // they count for the one that the server tells of next
+    CurrentGame::Progress().clanChestPoints += score;
+    SaveSoon();
     return Initialize();
   }
   std::string running = runningId_;
@@ -133,6 +147,7 @@ void ClanChestChallengeController::CreateEndMessage(const ClanChestChallenge& en
   letter->dateOfExpiry = letter->deliveryDate.AddDays(DAYS_KEPT);
   letter->messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
   letter->m_needToBeMarkAsReadOnServer = false;
+  letter->hasToShowAutomatically = true;
   CurrentGame::Multiplayer().RegisterSingleOnlineMessageInLog(letter);
   OnlineMessagesController::OnMessagesChanged.Raise();
 }
@@ -144,10 +159,14 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended));
   auto* recipe = GetRecipe(tier);
   std::shared_ptr<RewardsRegistry> chest;
-  if (recipe)
+  if (recipe) {
     chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(),
-                                                 CHESTS[int(tier) - int(Tier::Tier1)], true, true);
-  CreateEndMessage(ended);
+                                                 CHESTS[int(tier) - int(Tier::Tier1)], false, true);
+    chest->isAGift = true;
+    chest->msg = VeltrinLocalization::Get("PURCHASE_THANKS_MESSAGE");
+    chest->StoreInPendingRewards(true);
+  }
+  if (!hasLeft_) CreateEndMessage(ended);
   CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
   SaveSoon("Clan Chest");
   m_currentClanChestChallenge.reset();

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/items/ChestReward.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/world/component.h"
 #include "rules/clans/server/ChestRequests.h"
 
@@ -40,11 +41,13 @@ class ClanChestChallengeController : public Component {
  private:
   void Take(const GetClanChestChallengeData::Answer& answer);
   void Tell() const;
+  void CountWaitingPoints();
   static void CreateEndMessage(const ClanChestChallenge& ended);
   void SetState(State state);
   State m_state = State::None;  // until the server has told
   std::optional<ClanChestChallenge> m_currentClanChestChallenge;
   std::string runningId_;
   DateTime runningEnds_;
-  int late_ = 0;  // points of a fight that ended after its week
+  PlayersOwn<bool> isTold_;  // whether one runs
+  bool hasLeft_ = false;     // the clan of the one that has ended
 };

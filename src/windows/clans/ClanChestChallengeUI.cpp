@@ -105,5 +105,5 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
 
 void ClanChestChallengeUI::OnGetRewardButtonClicked(Object&) {
   if (auto chest = ClanChestChallengeController::Instance->FinishClanChest())
-    QevWindow::Of<PendingRewardsWindow>().Open(chest);
+    QevWindow::Of<PendingGiftRewardsWindow>().Open(chest);
 }

@@ -1,8 +1,11 @@
 #include "clans_on_server.h"
+#include "rules/clans/Clan.h"
 #include "rules/clans/ClanChestChallengeController.h"
 #include "rules/clans/server/ChestRequests.h"
 #include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/RewardsManager.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "support/grown_game.h"
 #include "support/in_city.h"
 
 namespace {
@@ -68,6 +71,7 @@ TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
 }
 
 using ClanChestRewardsTest = InCity;
+using ClanChestRoadTest = GrownGame;
 
 TEST_F(ClanChestRewardsTest, EachGoalOpensItsChest) {
   const std::pair<int, Tier> cases[] = {{99, Tier::NoReward}, {100, Tier::Tier1}, {199, Tier::Tier1},
@@ -80,5 +84,30 @@ TEST_F(ClanChestRewardsTest, EachGoalOpensItsChest) {
     ASSERT_TRUE(chest && chest->HasRewards());
     EXPECT_GE(chest->GetTotalNumberOfRewards(true), 2) << "orbs, and something else";
   }
+}
+
+// A fight that the last start did not live to settle is settled before the server is heard.
+TEST_F(ClanChestRoadTest, PointsWonBeforeTheServerHasToldCountAndTheChestComesToWhoeverHasLeft) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Clan::FindClans("", [](bool, const auto& clans) { Clan::JoinClan(clans.at(0), {}); });
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Pass(1);
+  Start();
+  ASSERT_TRUE(PassUntil([] { return Chests::Instance && CurrentGame::gameData; }));
+  ASSERT_EQ(Chests::Instance->GetState(), ClanChestChallengeState::None);
+  Chests::Instance->PostClanChestScore(200);
+  EXPECT_TRUE(PassUntil([] {
+    auto* chest = Chests::Instance->GetChallenge();
+    return chest && chest->GetUserScore(CurrentGame::UserId()) == 200;
+  }));
+  ASSERT_TRUE(ReachesCity());
+  DeviceClock::Advance(TimeSpan::Days(6));
+  Pass(1);
+  Clan::LeaveClan({});
+  DeviceClock::Advance(TimeSpan::Days(2));
+  int before = RewardsManager::CountPendingRewards(true);
+  Chests::Instance->Initialize();
+  EXPECT_TRUE(PassUntil([&] { return RewardsManager::CountPendingRewards(true) == before + 1; }));
+  EXPECT_NE(Chests::Instance->GetState(), ClanChestChallengeState::WaitingForConsume);
 }
 }  // namespace

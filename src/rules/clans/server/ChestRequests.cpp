@@ -10,7 +10,7 @@
 DESCRIBE(ClanChestChallengeLeaderBoardEntry) { FIELDS(m_position, m_playerName, m_score, m_userID); }
 DESCRIBE(ClanChestChallenge) { FIELDS(m_id, m_leaderBoard, m_endDate, m_members, m_goals); }
 DESCRIBE(GetClanChestChallengeData) { FIELDS(takenPartIn); }
-DESCRIBE(GetClanChestChallengeData::Answer) { FIELDS(running, ended); }
+DESCRIBE(GetClanChestChallengeData::Answer) { FIELDS(running, ended, hasLeft); }
 DESCRIBE(PostClanChestLeaderBoard) { FIELDS(challengeId, score); }
 DESCRIBE(PostClanChestLeaderBoard::Answer) {}
 
@@ -131,6 +131,7 @@ GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChal
   if (before && before->End() <= call.server.Now()) {
     ClanChestChallenge ended = Describe(call, *before);
     if (ended.GetUserScore(call.playerId) > 0) answer.ended = ended;
+    answer.hasLeft = before->clan != clan;
   }
   return answer;
 }

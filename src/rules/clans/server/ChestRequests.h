@@ -30,6 +30,7 @@ struct GetClanChestChallengeData {
   struct Answer {
     std::optional<ClanChestChallenge> running;
     std::optional<ClanChestChallenge> ended;
+    bool hasLeft = false;  // the clan of the one that ended
     DESCRIBED(Answer)
   };
   DESCRIBED(GetClanChestChallengeData)
