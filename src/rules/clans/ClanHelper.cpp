@@ -86,7 +86,7 @@ int ClanHelper::GetMaxDonation(const OrbRequest& request) {
 
 bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer) {
   ClanGift gift{NewGuid(), request.messageId, 0, orbs};
-  for (const OrbCollection& orb : orbs) gift.amount += orb.quantity * WeightOf(orb.orbSize);
+  for (const OrbCollection& orb : orbs) gift.amount += orb.Weight();
   if (gift.amount < 1 || gift.amount > GetMaxDonation(request)) return false;
   if (!Offer{.orbs = orbs}.Take("Orbs Donated", [&] { CurrentGame::gameData->clanGifts.push_back(gift); }))
     return false;
@@ -105,7 +105,7 @@ void ClanHelper::SendOrbs() {
 void ClanHelper::Send(const std::string& id, Clan::Done answer) {
   ClanGift* gift = FindGift(id);
   if (!gift) return;
-  ::DonateOrbs request{gift->request, gift->amount, id};
+  ::DonateOrbs request{gift->request, gift->orbs, id};
   Services::Get().backend.Ask(request, [id, answer](const BackendResult<::DonateOrbs::Answer>& result) {
     if (result.IsSuccess()) Settle(id, result.answer.taken);
     answer(true, result.IsSuccess() ? "" : "CLAN_ORBS_LATER");

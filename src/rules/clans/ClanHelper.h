@@ -11,7 +11,6 @@ class ClanHelper {
   static Event<> OnOrbsBack;  // given ones that nobody wanted any more
 
   static ResourceTypes ResourceOf(OrbColor color);
-  static int WeightOf(OrbSize size) { return size == OrbSize::NONE ? 0 : 2 * int(size) + 1; }
   static int GetCalculatedMaxDonation();  // of one player to one request
   static int GetHoursBetweenRequests();
   static TimeSpan GetTimeToNextRequest();  // 0: now

@@ -23,16 +23,18 @@ void ClanChatOrbsTemplate::OnCreate() {
     if (refusal_ != Refusal::NONE)
       ErrorMessageManager::Tell({WHY[int(refusal_)]});
     else if (onTap)
-      onTap(size_);
+      onTap();
   });
 }
 
-void ClanChatOrbsTemplate::Initialize(OrbColor color, OrbSize size, int quantity, Refusal refusal) {
-  size_ = size;
+void ClanChatOrbsTemplate::Initialize(const OrbCollection& orbs, Refusal refusal) {
   refusal_ = refusal;
-  orbImage->icon = OrbManager::GetSprite(color, size);
-  orbImage->grey = refusal == Refusal::NONE ? 0 : 1;
-  value->text = "x" + std::to_string(quantity);
+  bool isEmpty = orbs.orbSize == OrbSize::NONE;
+  orbImage->object->SetActive(!isEmpty);
+  value->object->SetActive(!isEmpty);
+  orbImage->icon = isEmpty ? "" : OrbManager::GetSprite(orbs.orbColor, orbs.orbSize);
+  orbImage->grey = refusal == Refusal::NONE ? 0 : 0.7f;
+  value->text = "x" + std::to_string(orbs.quantity);
   Get<SurfaceButton>()->look = refusal == Refusal::NONE ? SurfaceLook::Card : SurfaceLook::Locked;
 }
 
@@ -57,7 +59,10 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
   QevWindow::Open();
   isOpening = false;
   request_ = request;
-  chosen_ = {};
+  chosen_.clear();
+  for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
+    for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) chosen_.push_back({color, size, 0});
+  std::ranges::stable_partition(chosen_, [&](auto& kind) { return kind.orbColor == request.orbColor; });
   wanted->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
   Get<Panel>()->title = Words::Name(Words::Key("CLAN_ORBS_FOR", {request.playerName}));
   Refresh();
@@ -65,27 +70,29 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
 
 int UIDonateOrbs::CurrentDonation() const {
   int sum = 0;
-  for (int i = 0; i < SIZES; ++i) sum += chosen_[size_t(i)] * ClanHelper::WeightOf(OrbSize(i));
+  for (const OrbCollection& kind : chosen_) sum += kind.Weight();
   return sum;
 }
 
 void UIDonateOrbs::Refresh() {
   using Refusal = ClanChatOrbsTemplate::Refusal;
   int most = ClanHelper::GetMaxDonation(request_), now = CurrentDonation();
-  orbsTemplate.Resize(SIZES);
-  donationTemplate.Resize(SIZES);
-  for (int i = 0; i < SIZES; ++i) {
-    OrbSize size = OrbSize(i);
-    int chosen = chosen_[size_t(i)], left = OrbManager::GetOrbQuantity(request_.orbColor, size) - chosen;
-    Refusal refusal = left < 1                                  ? Refusal::TOO_FEW
-                      : now + ClanHelper::WeightOf(size) > most ? Refusal::LIMIT
-                                                                : Refusal::NONE;
-    orbsTemplate[i].Initialize(request_.orbColor, size, left, refusal);
-    orbsTemplate[i].onTap = [this](OrbSize s) { Move(s, 1); };
-    donationTemplate[i].Initialize(request_.orbColor, size, chosen,
-                                   chosen > 0 ? Refusal::NONE : Refusal::NOTHING_THERE);
-    donationTemplate[i].onTap = [this](OrbSize s) { Move(s, -1); };
+  orbsTemplate.Resize(int(chosen_.size()));
+  donationTemplate.Resize(PLACES);
+  int place = 0;
+  for (int i = 0; i < int(chosen_.size()); ++i) {
+    OrbCollection& kind = chosen_[size_t(i)];
+    OrbCollection one{kind.orbColor, kind.orbSize, 1}, left = one;
+    left.quantity = OrbManager::GetOrbQuantity(kind.GetKey()) - kind.quantity;
+    orbsTemplate[i].Initialize(left, now + one.Weight() > most ? Refusal::LIMIT
+                                     : left.quantity < 1       ? Refusal::TOO_FEW
+                                                               : Refusal::NONE);
+    orbsTemplate[i].onTap = [this, &kind] { Move(kind, 1); };
+    if (kind.quantity < 1 || place == PLACES) continue;
+    donationTemplate[place].Initialize(kind, Refusal::NONE);
+    donationTemplate[place++].onTap = [this, &kind] { Move(kind, -1); };
   }
+  for (; place < PLACES; ++place) donationTemplate[place].Initialize({}, Refusal::NOTHING_THERE);
   orbsDonatedText->text = Words::Key("CLAN_ORBS_CHOSEN", {std::to_string(now), std::to_string(most)});
   whatHeGets->text =
       Words::Key("CLAN_ORBS_GETS",
@@ -94,15 +101,14 @@ void UIDonateOrbs::Refresh() {
   donateButton->SetInteractable(now > 0 && now <= most);
 }
 
-void UIDonateOrbs::Move(OrbSize size, int by) {
-  chosen_[size_t(size)] += by;
+void UIDonateOrbs::Move(OrbCollection& kind, int by) {
+  kind.quantity += by;
   Refresh();
 }
 
 void UIDonateOrbs::OnDonateButtonClicked(Object&) {
   std::vector<OrbCollection> orbs;
-  for (int i = 0; i < SIZES; ++i)
-    if (chosen_[size_t(i)] > 0) orbs.push_back({request_.orbColor, OrbSize(i), chosen_[size_t(i)]});
+  std::ranges::copy_if(chosen_, std::back_inserter(orbs), [](auto& kind) { return kind.quantity > 0; });
   bool isSent = ClanHelper::DonateOrbs(request_, orbs, [](bool, const std::string& later) {
     if (!later.empty()) ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get(later));
     ClanChat::GetClanChat();

@@ -1,6 +1,5 @@
 #pragma once
 #include "data/clans/OrbRequest.h"
-#include "data/enums/OrbSize.h"
 #include "data/items/OrbCollection.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -8,13 +7,13 @@
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
 
-// One size of the wanted orbs: what the player has, or what he is about to give.
+// Orbs of one colour and size that the player has, or is about to give.
 class ClanChatOrbsTemplate : public Component {
  public:
   enum class Refusal { NONE, TOO_FEW, LIMIT, NOTHING_THERE };
-  std::function<void(OrbSize size)> onTap;
+  std::function<void()> onTap;
   DESCRIBED_CLASS(ClanChatOrbsTemplate)
-  void Initialize(OrbColor color, OrbSize size, int quantity, Refusal refusal);
+  void Initialize(const OrbCollection& orbs, Refusal refusal);  // none: an empty place
 
  protected:
   void OnCreate() override;
@@ -22,7 +21,6 @@ class ClanChatOrbsTemplate : public Component {
  private:
   Ref<Image> orbImage;
   Ref<Chip> value;
-  OrbSize size_ = OrbSize::NONE;
   Refusal refusal_ = Refusal::NONE;
 };
 
@@ -39,10 +37,10 @@ class UIDonateOrbs : public QevWindow {
   void OnCreate() override;
 
  private:
-  static constexpr int SIZES = 3;
+  static constexpr int PLACES = 5;  // no gift can have orbs of more kinds
   void Refresh();
   void HearWhatOthersGave();
-  void Move(OrbSize size, int by);
+  void Move(OrbCollection& kind, int by);
   int CurrentDonation() const;
   void OnDonateButtonClicked(Object&);
   RowList<ClanChatOrbsTemplate> orbsTemplate, donationTemplate;
@@ -50,5 +48,5 @@ class UIDonateOrbs : public QevWindow {
   Ref<Text> orbsDonatedText, whatHeGets;
   Ref<VeltrinButton> donateButton;
   OrbRequest request_;
-  std::array<int, SIZES> chosen_{};
+  std::vector<OrbCollection> chosen_;  // of each kind; those of the wanted colour stand first
 };

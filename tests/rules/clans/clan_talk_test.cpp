@@ -55,9 +55,10 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   std::vector<OrbRequest> open;
   for (int hour = 0; hour < 72 && open.empty(); ++hour) Pass(1), open = Ask(GetClanChat{}).answer.requests;
   ASSERT_FALSE(open.empty());
-  EXPECT_FALSE(Ask(DonateOrbs{open[0].messageId, 100}).answer.taken) << "more than he wants";
+  EXPECT_FALSE(Ask(DonateOrbs{open[0].messageId, {{OrbColor::PINK, OrbSize::BIG, 20}}}).answer.taken)
+      << "more than he wants";
   int given = std::min(5, open[0].totalRequested - open[0].totalDonated);
-  DonateOrbs gift{open[0].messageId, given};
+  DonateOrbs gift{open[0].messageId, {{OrbColor::PINK, OrbSize::SMALL, given}}};
   EXPECT_TRUE(Ask(gift).answer.taken);
   EXPECT_TRUE(Ask(gift).answer.taken) << "the same gift, sent again";
   for (auto& request : Ask(GetClanChat{}).answer.requests)

@@ -66,15 +66,19 @@ TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
   OrbRequest request = ClanChat::GetOrbRequests()[0];
   auto& window = QevWindow::Of<UIDonateOrbs>();
   window.Open(request);
-  auto give = [&](const std::string& who, int orbs) {
+  auto give = [&](const std::string& who, const std::vector<OrbCollection>& orbs) {
     SignIn(who);
     Ask(who, JoinClan{clan.teamId});
     EXPECT_TRUE(Ask(who, DonateOrbs{request.messageId, orbs}).answer.taken);
     Pass(SOON);
   };
-  give("Gaia", 8);
+  give("Gaia", {{OrbColor::BLUE, OrbSize::BIG, 1}, {OrbColor::GREEN, OrbSize::MEDIUM, 1}});
   EXPECT_TRUE(ScreenReader::Find("Marcellia gets 8 of 15"));
-  give("Bert", 7);
+  give("Bert", {{OrbColor::PINK, OrbSize::SMALL, 7}});
   EXPECT_FALSE(window.IsOpened()) << "nobody wants them any more";
+  std::map<OrbColor, int> got;
+  for (auto& donation : Ask("Marcellia", GetMyOrbDonations{}).answer.donations)
+    got[donation.orbColor] += donation.amount;
+  EXPECT_EQ(got, (std::map<OrbColor, int>{{OrbColor::GREEN, 3}, {OrbColor::BLUE, 5}, {OrbColor::PINK, 7}}));
 }
 }  // namespace

@@ -13,7 +13,7 @@ DESCRIBE(SendClanChat) { FIELDS(text, requestId); }
 DESCRIBE(SendClanChat::Answer) {}
 DESCRIBE(RequestOrbs) { FIELDS(color, amount, hours, message, requestId); }
 DESCRIBE(RequestOrbs::Answer) {}
-DESCRIBE(DonateOrbs) { FIELDS(request, amount, requestId); }
+DESCRIBE(DonateOrbs) { FIELDS(request, orbs, requestId); }
 DESCRIBE(DonateOrbs::Answer) { FIELDS(taken); }
 DESCRIBE(GetMyOrbDonations) { FIELDS(after); }
 DESCRIBE(GetMyOrbDonations::Answer) { FIELDS(donations); }
@@ -88,8 +88,16 @@ DonateOrbs::Answer Give(BackendCall& call, const DonateOrbs& request) {
   std::string clan = ClanBook(call).ClanOf(call.playerId);
   if (!wanted || clan.empty() || wanted->playerId == call.playerId || ClanBook(call).ClanOf(wanted->playerId) != clan)
     return {};
-  bool taken = request.amount > 0 && request.amount <= orbs.WantedOf(*wanted, call.playerId);
-  if (taken) orbs.Give(request.request, call.playerId, request.amount, call.server.Now());
+  std::map<OrbColor, int> amounts;
+  int sum = 0;
+  for (const OrbCollection& orb : request.orbs) {
+    if (orb.quantity < 1 || orb.orbColor == OrbColor::NONE) return {};
+    amounts[orb.orbColor] += orb.Weight();
+    sum += orb.Weight();
+  }
+  bool taken = sum > 0 && sum <= orbs.WantedOf(*wanted, call.playerId);
+  if (taken)
+    for (auto& [color, amount] : amounts) orbs.Give(request.request, call.playerId, color, amount, call.server.Now());
   ClanTalk talk(call.data, call.server.Now());
   std::vector<std::string> mates = talk.Mates(clan);
   if (taken && std::find(mates.begin(), mates.end(), wanted->playerId) != mates.end())

@@ -2,6 +2,7 @@
 #include "data/clans/ClanMember.h"
 #include "data/clans/ClanMessageTypes.h"
 #include "data/clans/OrbRequest.h"
+#include "data/items/OrbCollection.h"
 #include "engine/base/guid.h"
 
 // The talk of the caller's clan.
@@ -60,11 +61,11 @@ struct RequestOrbs {
   DESCRIBED(RequestOrbs)
 };
 
-// Gives orbs to somebody's request: all of them, or none when fewer are wanted.
+// Gives orbs of any colour to somebody's request: all of them, or none when fewer are wanted.
 struct DonateOrbs {
   static constexpr int MOST = 8;  // with the best perk
   std::string request;
-  int amount = 0;
+  std::vector<OrbCollection> orbs;
   std::string requestId = NewGuid();
   struct Answer {
     bool taken = false;

@@ -63,7 +63,7 @@ void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int
     if (mate == request.playerId) continue;
     int amount = std::min(total, chance_.Range(2, OrbRequest::MAX_DONATIONS + 1));
     double minutes = chance_.Range(FIRST_MINUTES, float(OPEN.TotalMinutes()) * LAST_SHARE);
-    total -= Give(request.messageId, mate, amount, now_ + TimeSpan::Minutes(minutes));
+    total -= Give(request.messageId, mate, request.orbColor, amount, now_ + TimeSpan::Minutes(minutes));
   }
 }
 
@@ -75,7 +75,7 @@ int ClanOrbs::WantedOf(const OrbRequest& request, const std::string& giver) cons
   return isOpen ? std::min(request.totalRequested - request.totalDonated, DonateOrbs::MOST - own) : 0;
 }
 
-int ClanOrbs::Give(const std::string& id, const std::string& giver, int amount, DateTime when) {
+int ClanOrbs::Give(const std::string& id, const std::string& giver, OrbColor color, int amount, DateTime when) {
   auto request = Find(id);
   if (!request || when - request->time > OPEN) return 0;
   int promised = 0, own = 0;
@@ -93,7 +93,7 @@ int ClanOrbs::Give(const std::string& id, const std::string& giver, int amount, 
                if (!row.IsEmpty(0)) time = row.Integer(0) + 1;
              });
   data_.Run("INSERT INTO clanOrbGifts (request, receiver, giver, color, amount, time) VALUES (?, ?, ?, ?, ?, ?)",
-            {id, request->playerId, giver, int64_t(request->orbColor), int64_t(taken), time});
+            {id, request->playerId, giver, int64_t(color), int64_t(taken), time});
   if (when <= now_) DropPromises(*request);
   return taken;
 }

@@ -11,7 +11,7 @@ class ClanOrbs {
   void Ask(const std::string& clan, const std::string& player, OrbColor color, int amount, const std::string& message);
   int WantedOf(const OrbRequest& request, const std::string& giver) const;  // that he may still give
   // Of the given amount, what was still wanted of him.
-  int Give(const std::string& request, const std::string& giver, int amount, DateTime when);
+  int Give(const std::string& request, const std::string& giver, OrbColor color, int amount, DateTime when);
   std::vector<OrbRequest> OpenRequests(const std::string& clan) const;
   std::optional<OrbRequest> Find(const std::string& request) const;
   std::optional<DateTime> LastRequest(const std::string& player) const;
