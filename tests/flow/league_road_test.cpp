@@ -97,6 +97,22 @@ TEST_F(LeagueRoadTest, AHarderOpponentIsStrongerAndEachSearchBringsAnother) {
   }
 }
 
+TEST_F(LeagueRoadTest, EachLookThatIsAllowedShowsSomebodyThoughNobodyIsFound) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::vector<Curve>& asked = LeagueEvent::Get().difficultyMultipliers;
+  auto usual = asked;
+  asked.assign(asked.size(), Curve::Through({{0, 100}}));  // nobody is so strong
+  for (bool isFirst : {true, false, false}) {
+    std::optional<std::shared_ptr<MatchSnapshot>> shown;
+    OpponentSearch::Instance().Find(LeagueEvent::Get(),
+                                    {.difficulty = MatchDifficulties::HARD, .firstCandidate = isFirst},
+                                    [&](auto match) { shown = match; });
+    ASSERT_TRUE(PassUntil([&] { return shown.has_value(); }));
+    EXPECT_TRUE(*shown);
+  }
+  asked = usual;
+}
+
 TEST_F(LeagueRoadTest, WhoeverLooksRightAfterAnAbsenceIsLedToHisOpponent) {
   ASSERT_TRUE(ComesToCityGrown());
   game->Outside().backend.delay = 0.4;

@@ -61,10 +61,13 @@ OpponentSearch::Reach OpponentSearch::Reach::Of(const MultiplayerEvent& event, M
   return {asked, IsHarder(difficulty) ? asked : int(float(asked) / WIDTH), int(float(asked) * WIDTH)};
 }
 
+bool OpponentSearch::IsAllowed() const {
+  return !multiplayerEvent || !multiplayerEvent->HasOpponentSearchLimit(matchDifficulty) ||
+         newOpponentRequestCounter < multiplayerEvent->GetOpponentSearchLimit(matchDifficulty);
+}
+
 bool OpponentSearch::HasNextCandidate() const {
-  bool isAllowed = !multiplayerEvent || !multiplayerEvent->HasOpponentSearchLimit(matchDifficulty) ||
-                   newOpponentRequestCounter < multiplayerEvent->GetOpponentSearchLimit(matchDifficulty);
-  return isAllowed && enemiesCandidatesIndex + 1 < int(enemiesCandidates.size());
+  return IsAllowed() && enemiesCandidatesIndex + 1 < int(enemiesCandidates.size());
 }
 
 bool OpponentSearch::IsLastSearch() const {
@@ -166,7 +169,7 @@ Routine OpponentSearch::Search() {
     co_await answered;
   }
   bool isOnline = QevOnlineManager::IsOnline();
-  bool invents = isOnline && generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && !IsLastSearch();
+  bool invents = isOnline && generateDummyMatchIfNoEnemies && !isForced_ && multiplayerEvent && IsAllowed();
   End(invents ? OnlineMatches::GenerateOnlineMatchWithDummyEnemy(*multiplayerEvent, CurrentGame::ServerTime(),
                                                                  matchDifficulty)
               : nullptr);

@@ -41,6 +41,7 @@ class OpponentSearch : public Component {
   void OnCreate() override;
 
  private:
+  bool IsAllowed() const;
   Routine Search();
   Routine AskForCandidates(Reach reach);
   void TakeCandidates(std::vector<PlayerProfile> players, const Reach& reach);
