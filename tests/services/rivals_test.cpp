@@ -80,24 +80,23 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   Ask(LoginWithCustomID{"phone"});
   auto before = Ask(GetLeaderboard{"UpdateLeagueScores"}).answer;
   ASSERT_EQ(before.entries.size(), 100u);
-  EXPECT_EQ(before.players, 200);
   EXPECT_FALSE(before.own);
   EXPECT_TRUE(
       std::is_sorted(before.entries.begin(), before.entries.end(), [](auto& a, auto& b) { return a.value > b.value; }));
   for (auto& entry : before.entries) {
     EXPECT_FALSE(entry.player.name.empty());
     EXPECT_EQ(entry.player.country.size(), 2u);
-    EXPECT_GT(entry.player.power, 0);
+    EXPECT_GE(entry.player.cityLevel, 6) << "he can't enter the Arena";
   }
 
   Ask(UpdateStatistics{{{"Power", 80}}});
   auto newcomer = Ask(GetLeaderboard{"UpdateLeagueScores", 0}).answer.own;
   ASSERT_TRUE(newcomer) << "whoever plays has a place";
-  EXPECT_GT(newcomer->place, 190) << "behind all who have points";
+  EXPECT_EQ(newcomer->place, before.players) << "behind all who have points";
   EXPECT_TRUE(Ask(UpdateStatistics{{{"Power", 90}}, "ES"}).IsSuccess());
   auto around = Ask(GetLeaderboard{"UpdateLeagueScores", 25, "", true}).answer;
   ASSERT_TRUE(around.own);
-  EXPECT_EQ(around.players, 201);
+  EXPECT_EQ(around.players, before.players + 1);
   EXPECT_TRUE(std::any_of(around.entries.begin(), around.entries.end(), [&](auto& entry) {
     return entry.player.playerId == me && entry.place == around.own->place;
   }));

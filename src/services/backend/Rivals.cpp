@@ -33,6 +33,7 @@ struct RivalPace {
   double beginnersScore = 1;                      // share of it at the lowest power
   int duels = 10;                                 // of one rival while the Days of Duels last
   double duelsBegin = 1, daysOfDuels = 4;         // days, from the start of their season
+  double arenaFromLevel = 7;                      // of the city, counted from 1: nobody has points before it
   static const RivalPace& Get();
   DESCRIBED(RivalPace)
 };
@@ -45,7 +46,7 @@ DESCRIBE(RivalRow) { FIELDS(rival, place, diligence, luck); }
 DESCRIBE(CountryShare) { FIELDS(country, share); }
 DESCRIBE(RivalPace) {
   FIELDS(weakest, strongestByWeakest, daysForAllPowers, scoreADay, luckOfADay, beginnersScore, duels, duelsBegin,
-         daysOfDuels);
+         daysOfDuels, arenaFromLevel);
 }
 const RivalPace& RivalPace::Get() {
   static const auto rows = Assets::LoadTable<RivalPace>("backend/RivalPace");
@@ -98,8 +99,18 @@ double WayOf(const RivalRow& rival, DateTime time) {
   return std::max(0.0, rival.place + rival.diligence * days / RivalPace::Get().daysForAllPowers);
 }
 
+RivalGrowth GrownBy(double way) {
+  const RivalPace& pace = RivalPace::Get();
+  return RivalGrowth::OfPower(pace.weakest * std::pow(pace.strongestByWeakest, way - std::floor(way)));
+}
+
+bool FightsInArena(const RivalRow& rival, DateTime time) {
+  return GrownBy(WayOf(rival, time)).CityLevel + 1 >= RivalPace::Get().arenaFromLevel;
+}
+
 // Good days and bad ones, so that places change.
 int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
+  if (!FightsInArena(rival, time)) return 0;
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays(), worked = 0;
   for (int day = 0; day < days; ++day) {
@@ -113,6 +124,7 @@ int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
 
 // The more diligent he is, the sooner his fights are over; how one ends is luck, and a little strength.
 int64_t DuelsOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
+  if (!FightsInArena(rival, time)) return 0;
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays() - pace.duelsBegin;
   double share = std::clamp(days / pace.daysOfDuels * rival.diligence, 0.0, 1.0);
@@ -126,18 +138,17 @@ int64_t DuelsOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
 }
 
 void Grow(Database& data, const RivalRow& rival, DateTime time) {
-  const RivalPace& pace = RivalPace::Get();
-  double way = WayOf(rival, time), life = std::floor(way);
-  std::string player = Meet(data, rival.rival, int64_t(life), time);
-  RivalGrowth grown = RivalGrowth::OfPower(pace.weakest * std::pow(pace.strongestByWeakest, way - life));
+  double way = WayOf(rival, time);
+  std::string player = Meet(data, rival.rival, int64_t(way), time);
+  RivalGrowth grown = GrownBy(way);
   Statistics numbers(data, time);
   numbers.Set(player, "Power", std::lround(grown.Power));
   numbers.Set(player, "Fame", std::lround(grown.Fame * rival.luck));
   numbers.Set(player, "CityLevel", int64_t(grown.CityLevel));
   numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
   numbers.Set(player, "Division", int64_t(grown.Division));
-  DateTime seasonStart = Statistics::SeasonOf(LEAGUE_SCORES, time).start;
-  numbers.Set(player, LEAGUE_SCORES, ScoreOf(rival, seasonStart, time));
+  if (FightsInArena(rival, time))
+    numbers.Set(player, LEAGUE_SCORES, ScoreOf(rival, Statistics::SeasonOf(LEAGUE_SCORES, time).start, time));
   if (int64_t points = DuelsOf(rival, Statistics::SeasonOf(DUEL_SCORES, time).start, time))
     numbers.Set(player, DUEL_SCORES, points);
 }
