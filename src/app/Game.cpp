@@ -68,7 +68,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     Ui::Get().SetScreen(options.width, options.height);
     if (options.draws) OpenScreen(false);
   } else {
-    if (options.IsForAPerson() && !DeveloperMode::DoCheat()) Log::ShowOnlyFaults();
+    if (options.IsForAPerson() && !DeveloperMode::IsOn()) Log::ShowOnlyFaults();
     std::string fault = OpenScreen(true);
     if (fault.starts_with(Screen::NO_OPENGL)) throw std::runtime_error(FirstWords("NO_OPENGL"));
     bool isWanted = getenv("SDL_VIDEODRIVER");
@@ -82,7 +82,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
   }
   DeveloperMode::EndProgram() = [this] { isClosed_ = true; };
   if (options.IsForAPerson()) {
-    if (DeveloperMode::DoCheat())
+    if (DeveloperMode::IsOn())
       Input::Get().onEvent.Add(&scope_, [this](const InputEvent& e) {
         if (e.what == InputEvent::KeyDown && !Pointers::Get().Focused()) screenShots_.Answer(e.key);
       });

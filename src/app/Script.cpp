@@ -76,7 +76,7 @@ std::optional<ScriptStep> ScriptStep::Read(std::string_view line, std::string& f
   std::string word = NextText(rest).value_or(std::string(rest));
   auto form = std::find_if(std::begin(FORMS), std::end(FORMS), [&](const Form& f) { return f.word == word; });
   bool isForDevelopers = form != std::end(FORMS) && form->kind == Kind::Cheat;
-  if (isForDevelopers && !DeveloperMode::DoCheat()) form = std::end(FORMS);
+  if (isForDevelopers && !DeveloperMode::IsOn()) form = std::end(FORMS);
   if (form == std::end(FORMS)) {
     fault = "There is no step \"" + word + "\"";
     return {};

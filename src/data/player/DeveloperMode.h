@@ -10,6 +10,7 @@ struct DeveloperMode {
     static Cheat cheat;
     return cheat;
   }
+  static bool IsOn() { return bool(DoCheat()); }  // in developers' builds
   // Ends the program, and asks nobody. Whoever runs it plugs in.
   static std::function<void()>& EndProgram() {
     static std::function<void()> end;

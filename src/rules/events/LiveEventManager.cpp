@@ -3,6 +3,7 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
@@ -76,7 +77,7 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
       lastAsked_ = {};  // it is asked for again where the player goes next
     completion(true);
   });
-  if (liveEventIdDev.empty()) return downloader->GetCampaignLiveEvent(take);
+  if (liveEventIdDev.empty() || !DeveloperMode::IsOn()) return downloader->GetCampaignLiveEvent(take);
   downloader->DownloadLiveEvent({liveEventIdDev, previewDateDev, startDateDev, endDateDev}, take);
 }
 

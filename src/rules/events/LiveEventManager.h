@@ -16,7 +16,7 @@ class LiveEventManager : public Component {
   static inline Ref<LiveEventManager> Instance;
   EventPtr currentEvent;                     // none before the first
   int heroTokensToHardCoinsConversion = 10;  // for each that no hero can use any more
-  // Played instead of the calendar's, between these dates.
+  // Played instead of the calendar's, between these dates; in developers' builds alone.
   std::string liveEventIdDev;
   DateTime previewDateDev, startDateDev, endDateDev;
   DESCRIBED_CLASS(LiveEventManager)

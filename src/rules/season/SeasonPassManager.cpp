@@ -1,6 +1,7 @@
 #include "rules/season/SeasonPassManager.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/SaveSoon.h"
@@ -182,7 +183,7 @@ void SeasonPassManager::CompleteStage(int stage) {
 }
 
 bool SeasonPassManager::IsActiveSkipSeason() const {
-  return m_debug || !FighterSurroundings::isFeatureActive ||
+  return (m_debug && DeveloperMode::IsOn()) || !FighterSurroundings::isFeatureActive ||
          FighterSurroundings::IsAbFeatureActive(CampaignTypes::SeasonPassSkip);
 }
 int SeasonPassManager::GetSkipSeasonCost() const {

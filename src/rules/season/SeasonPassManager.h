@@ -26,7 +26,7 @@ class SeasonPassManager : public Component {
 
   int m_requiredUserLevel = 4;                // of the headquarters
   std::vector<int> m_totalCostOfSkipByLevel;  // hard coins for a whole season
-  bool m_debug = false;                       // that is offered to everybody
+  bool m_debug = false;                       // that is offered to every developer
   SeasonPassMissionSystem::CategoryWeights m_categoryWeights;
   DESCRIBED_CLASS(SeasonPassManager)
 
@@ -44,7 +44,7 @@ class SeasonPassManager : public Component {
   // Hands out what was not taken yet, that of the stage under way included, as one present, and begins the next one.
   // Not before its days are over, unless forced.
   bool GoToNextSeason(bool force);
-  // By the store, with a purchase of the season's product and in one step with it.
+  // By developers; a purchase counts also before the season has begun (`QevShopManager`).
   static void SetCurrentSeasonAsPurchased(bool purchased);
   static bool IsCurrentSeasonPurchased();
   static bool UserHasAccessToPremiumContent();  // bought it, or is a VIP

@@ -1,6 +1,7 @@
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
@@ -21,7 +22,7 @@ void SinglePlayerEventsManager::OnStart() {
 }
 
 void SinglePlayerEventsManager::AddDevelopmentEvent() {
-  if (developmentSinglePlayerEvent && CurrentGame::gameData)
+  if (DeveloperMode::IsOn() && developmentSinglePlayerEvent && CurrentGame::gameData)
     RegisterEvent(
         std::make_shared<SerializableSinglePlayerEvent>(developmentSinglePlayerEvent->serializableEventTemplate), true);
 }

@@ -72,7 +72,7 @@ GiftManager::Bundle GiftManager::CreateGiftRegistry(const std::string& msg, cons
   bundle->isAGift = true;
   bundle->msg = msg;
   for (const Gift& gift : gifts) {
-    if (DeveloperMode::DoCheat()) Log::Info("Gift to register: {0}", gift.ToString());
+    if (DeveloperMode::IsOn()) Log::Info("Gift to register: {0}", gift.ToString());
     if (auto line = Line(gift)) bundle->RegisterReward(*line);
   }
   if (bundle->HasRewards()) return bundle;
