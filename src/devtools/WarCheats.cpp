@@ -1,10 +1,25 @@
 #include "devtools/Cheats.h"
 #include "devtools/Panel.h"
 #include "rules/clan_wars/ClanWarsManager.h"
-#include "services/Backend.h"
+#include "rules/clan_wars/server/ClanWarRules.h"
+#include "rules/clan_wars/server/ClanWars.h"
 #include "services/Services.h"
+#include "services/backend/BackendServer.h"
 
 // What can be done to the clan's war without fighting it.
+
+// As if a fight of the caller's had brought them, wherever and whenever he could not fight. Players' servers don't know
+// it.
+struct AddWarPoints {
+  int arenaIndex = 0;
+  int points = 0;
+  struct Answer {
+    DESCRIBED(Answer)
+  };
+  DESCRIBED(AddWarPoints)
+};
+DESCRIBE(AddWarPoints) { FIELDS(arenaIndex, points); }
+DESCRIBE(AddWarPoints::Answer) {}
 
 namespace {
 ClanWarsManager& TheWar() {
@@ -13,17 +28,30 @@ ClanWarsManager& TheWar() {
   return *wars;
 }
 
-// As if a fight there had brought them. Arenas count from 1, as the player's side sees them.
+const BackendRow<AddWarPoints> addsPoints([](BackendCall& call, const AddWarPoints& request) {
+  ClanWars wars(call);
+  auto war = wars.Running(ClanBook(call).ClanOf(call.playerId));
+  Participant* me = war ? ClanWarRules::FindParticipant(war->details, call.playerId) : nullptr;
+  if (!me) throw BackendFailure{BackendErrorCode::FunctionFailed, "the player has no part in a war"};
+  ClanWarRules::EndAttack(war->details, *me, request.arenaIndex, request.points, call.server.Now());
+  wars.Keep(*war);
+  return AddWarPoints::Answer{};
+});
+
+// Arenas count from 1, as the player's side sees them.
 void AddPoints(int arena, int points) {
-  ClanWarsManager& wars = TheWar();
-  ClanWarsCapturePoint* point = wars.ClanWarGraph().GetCapturePointSeenAt(arena - 1);
-  Services::Get().backend.Ask(ClanWarsAttackStarted{point->GetGraphIndex()});
-  wars.PostAttackResult(point->GetGraphIndex(), points);
+  int place = TheWar().ClanWarGraph().GetCapturePointSeenAt(arena - 1)->GetGraphIndex();
+  Services::Get().backend.Ask(AddWarPoints{place, points}, [](const BackendResult<AddWarPoints::Answer>& result) {
+    if (!result.IsSuccess()) return Panel::Tell(result.error.message);
+    if (ClanWarsManager::Instance) ClanWarsManager::Instance->GetClanWarsDetails();
+  });
 }
+
+constexpr int MOST_WAR_POINTS = 1000;  // more than any arena takes
 
 const Cheats::Entry warPoints{"War points", "ARENA POINTS", [](Cheats::Words& words) {
                                 int arena = words.Number("arena", 1, TheWar().ClanWarGraph().CapturePointsCount());
-                                AddPoints(arena, words.Number("points", 1, 3));
+                                AddPoints(arena, words.Number("points", 1, MOST_WAR_POINTS));
                               }};
 }  // namespace
 
