@@ -53,7 +53,7 @@ void ClanPerkStep::Initialize(const Perk& perk, const Perk::Data& data, int clan
   bool isOpen = shownLevel >= data.availableAtLevel, isNext = shownLevel + 1 == data.availableAtLevel;
   Get<Surface>()->look = isOpen ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Locked;
   value->text = ValueOf(perk.boosterType, data.bonusValue);
-  value->object->SetActive(isOpen || isNext);
+  value->tone = isOpen || isNext ? Tone::Plain : Tone::Second;
   unlock->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
   unlock->object->SetActive(!isOpen);
   locked->SetActive(!isOpen && !isNext);
