@@ -5,6 +5,7 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/social/OnlineMessageClanAction.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/files/background.h"
 #include "engine/files/json.h"
@@ -145,17 +146,6 @@ void UIClanChatTemplate::Answer(bool accept) {
   ClanChat::AnswerJoinRequest(entry_.applicant, accept, AwaitedAnswer::To(*answers->object));
 }
 
-namespace {
-// When it was said: the hour today, before that the day.
-Words WhenOf(DateTime time) {
-  DateTime said = time.ToLocal();
-  int days = int(std::lround((CurrentGame::ServerTime().ToLocal().Date() - said.Date()).TotalDays()));
-  return days < 1    ? Words(said.Format("HH:mm"))
-         : days == 1 ? Words::Key("MESSAGE_DAY_AGO")
-                     : Words::Key("MESSAGE_DAYS_AGO", {std::to_string(days)});
-}
-}  // namespace
-
 void UIClanChatTemplate::OnIndexChanged(int index) {
   const ClanChatEntry* entry = UIClanChat::Of().GetEntry(index);
   std::string applicant = entry_.applicant.playFabPlayerId;
@@ -177,7 +167,10 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   ownMessage->text = entry_.text;
   playerName->text = entry_.name;
   playerName->Parent()->object->SetActive(!entry_.name.empty());
-  timer->text = WhenOf(entry_.time);
+  double ago = std::max(0.0, (CurrentGame::ServerTime() - entry_.time).TotalSeconds());
+  timer->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(float(ago))});
+  timer->align = entry_.kind == Kind::OTHERS ? Align::Start : entry_.kind == Kind::OWN ? Align::End : Align::Middle;
+  timer->object->SetActive(entry_.time.IsSet());  // what waits for him has none
   role->icon = UIClan::GetRole(entry_.role).icon;
   role->object->SetActive(!role->icon.empty());
   if (entry_.kind == Kind::ORBS) ShowOrbs(entry_.request);
