@@ -1,5 +1,6 @@
 #include "rules/clan_wars/server/ClanWars.h"
 
+#include "data/clans/PlayFabDataModule.h"
 #include "engine/base/random.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
@@ -128,7 +129,7 @@ void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
   double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
   data_.Run("INSERT INTO clanWars (first, second, ends, lead, lived, record) VALUES (?, ?, ?, ?, ?, ?)",
             {first.teamId, second.teamId, ClanWarRules::EndOf(war).ticks, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD),
-             now_.ticks, ToJson(war)});
+             now_.ticks, PlayFabDataModule::PrepareSaveData(ToJson(war))});
   book_.Tell(first.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {second.teamName, first.teamName});
   book_.Tell(second.teamId, ClanMessageSubType::ClanWarStarted, "CLAN_WAR_STARTED", {first.teamName, second.teamName});
 }
@@ -142,9 +143,14 @@ std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
   std::optional<War> war;
   data_.Each("SELECT id, lead, lived, record FROM clanWars WHERE isOver = 0 AND (first = ?1 OR second = ?1)", {clan},
              [&](const Database::Row& row) {
-               war = War{row.Integer(0), row.Number(1), DateTime(row.Integer(2), DateKind::Utc), {}};
-               FromJson(row.Text(3), war->details);
+               war = War{row.Integer(0), row.Number(1), DateTime(row.Integer(2), DateKind::Utc),
+                         PlayFabDataModule::LoadData<ClanWarDetails>(row.Text(3))};
              });
+  if (war && !war->details.extraData) {
+    Log::Error("[ERROR] The war {0} can't be read any more, and is over", war->id);
+    data_.Run("UPDATE clanWars SET isOver = 1 WHERE id = ?", {war->id});
+    return std::nullopt;
+  }
   if (war) DropOrders(war->details);
   if (!war || Live(*war)) return war;
   return std::nullopt;
@@ -164,7 +170,8 @@ void ClanWars::DropOrders(ClanWarDetails& war) const {
 }
 
 void ClanWars::Keep(const War& war) {
-  data_.Run("UPDATE clanWars SET lived = ?, record = ? WHERE id = ?", {war.lived.ticks, ToJson(war.details), war.id});
+  data_.Run("UPDATE clanWars SET lived = ?, record = ? WHERE id = ?",
+            {war.lived.ticks, PlayFabDataModule::PrepareSaveData(ToJson(war.details)), war.id});
 }
 
 std::vector<std::string> ClanWars::PersonsIn(const ClanWarDetails& war) const {
@@ -238,7 +245,10 @@ void ClanWars::End(War& war) {
 std::vector<ClanWarDetails> ClanWars::Past(const std::string& clan, int count) const {
   std::vector<ClanWarDetails> past;
   data_.Each("SELECT record FROM clanWars WHERE isOver = 1 AND (first = ?1 OR second = ?1) ORDER BY id DESC LIMIT ?2",
-             {clan, int64_t(count)}, [&](const Database::Row& row) { FromJson(row.Text(0), past.emplace_back()); });
+             {clan, int64_t(count)}, [&](const Database::Row& row) {
+               auto war = PlayFabDataModule::LoadData<ClanWarDetails>(row.Text(0));
+               if (war.extraData) past.push_back(std::move(war));
+             });
   return past;
 }
 

@@ -1,5 +1,6 @@
 #include "rules/clans/server/ClanSeasons.h"
 
+#include "data/clans/PlayFabDataModule.h"
 #include "data/social/Gift.h"
 #include "engine/files/assets.h"
 #include "rules/clans/server/ClanBook.h"
@@ -68,7 +69,8 @@ const BackendStep seasonsEnd("rivals' clans' seasons", [](WorldStep& step) {
   for (const std::string& id : ByFame(step.data)) {
     auto clan = book.Read(id, "", false);
     clan->leaderboardRank = place;
-    step.data.Run("INSERT INTO clanSeasons VALUES (?, ?, ?, ?)", {ended, int64_t(place), id, ToJson(*clan)});
+    step.data.Run("INSERT INTO clanSeasons VALUES (?, ?, ?, ?)",
+                  {ended, int64_t(place), id, PlayFabDataModule::PrepareSaveData(ToJson(*clan))});
     if (last > 0 && place < int(ClanSeasonPrize::All().size())) Reward(step.data, id, place, ended, running.start);
     ++place;
   }
@@ -83,8 +85,10 @@ const BackendRow<GetClanLeaderboard> leaderboard([](BackendCall& call, const Get
   std::string own = book.ClanOf(call.playerId);
   if (request.lastSeason) {
     call.data.Each("SELECT record FROM clanSeasons WHERE place < ? OR clan = ? ORDER BY place",
-                   {int64_t(GetClanLeaderboard::MOST), own},
-                   [&](const Database::Row& row) { FromJson(row.Text(0), answer.clans.emplace_back()); });
+                   {int64_t(GetClanLeaderboard::MOST), own}, [&](const Database::Row& row) {
+                     auto clan = PlayFabDataModule::LoadData<ClanInfoData>(row.Text(0));
+                     if (!clan.teamId.empty()) answer.clans.push_back(std::move(clan));
+                   });
     return answer;
   }
   int rank = 0;
