@@ -68,13 +68,16 @@ TEST_F(WarRulesTest, APlaceIsHeldFromItsDeadZoneOnAndPaysByTheMinute) {
 TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
   GiveOrder(war, 1, "two0", 10, at(0));
   Win("two0", 10, 2, 0);
-  ClanWarDetails theirs = SeenBy(war, "two", "two0"), ours = SeenBy(war, "one", "one0");
+  ClanWarDetails theirs = SeenBy(war, "two", "two0", at(0)), ours = SeenBy(war, "one", "one0", at(0));
   EXPECT_EQ(theirs.extraData->teams[1].orders.at(0).targetIndex, 0);
   EXPECT_TRUE(theirs.extraData->arenas[10].attackers.at(0).isYourTeam);
   EXPECT_FALSE(ours.extraData->arenas[10].attackers.at(0).isYourTeam);
   EXPECT_EQ(theirs.reward1, 2);
   EXPECT_TRUE(theirs.isParticipant);
-  EXPECT_FALSE(SeenBy(war, "two", "somebody").isParticipant);
+  EXPECT_EQ(theirs.extraData->arenas[10].heat2, 1);
+  ClanWarDetails later = SeenBy(war, "two", "somebody", at(60 * 10));
+  EXPECT_FALSE(later.isParticipant);
+  EXPECT_EQ(later.extraData->arenas[10].heat2, 0) << "nobody has fought there since";
 }
 
 TEST_F(WarRulesTest, MatesFollowOrders) {

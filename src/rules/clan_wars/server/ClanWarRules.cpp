@@ -6,7 +6,7 @@
 
 namespace {
 using Place = ClanWarDetails::WarArenaData;
-constexpr double MAX_COMBAT_HEAT = 10;
+constexpr float MAX_COMBAT_HEAT = 10;
 
 const ClanWarsRemoteProperties& Config() { return ClanWarsRemoteProperties::Get(); }
 bool IsPlace(int place) { return place >= 0 && place < int(ClanWarPoint::All().size()); }
@@ -36,9 +36,13 @@ int EarnedAt(const Place& place, DateTime until) {
   return RoundToEven(minutes * double(holder == 0 ? place.multiplier1 : place.multiplier2));
 }
 
-void Warm(float& heat, int64_t& since, DateTime now) {
+float Cooled(float heat, int64_t since, DateTime now) {
   double minutes = since ? (now - DateTime(since, DateKind::Utc)).TotalMinutes() : 0;
-  heat = float(std::min(MAX_COMBAT_HEAT, std::max(0.0, double(heat) - minutes * Config().coolingRate) + 1));
+  return float(std::max(0.0, double(heat) - minutes * Config().coolingRate));
+}
+
+void Warm(float& heat, int64_t& since, DateTime now) {
+  heat = std::min(MAX_COMBAT_HEAT, Cooled(heat, since, now) + 1);
   since = now.ticks;
 }
 
@@ -258,7 +262,8 @@ ClanRankEntryPoints ClanWarRules::PrizeOf(const ClanWarDetails& war, const Parti
 
 // ---- Who looks
 
-ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan, const std::string& player) {
+ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan, const std::string& player,
+                                    DateTime now) {
   int team = TeamOf(war, clan);
   auto& shared = *war.extraData;
   shared.ownerTeamId = clan;
@@ -268,6 +273,8 @@ ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan,
     std::erase_if(place.attackers, [](auto& attacker) { return attacker.attackCount == 0; });
     for (auto& attacker : place.attackers) attacker.isYourTeam = attacker.isYourTeam == (team == 0);
     SortBest(place.attackers);
+    place.heat1 = Cooled(place.heat1, place.heatTime1InTicks, now);
+    place.heat2 = Cooled(place.heat2, place.heatTime2InTicks, now);
   }
   shared.teams[size_t(1 - team)].orders.clear();
   auto& orders = shared.teams[size_t(team)].orders;

@@ -39,6 +39,6 @@ struct Gains {
 Gains GainsOf(const ClanWarDetails& war, int team);
 ClanRankEntryPoints PrizeOf(const ClanWarDetails& war, const Participant& who);
 
-ClanWarDetails SeenBy(ClanWarDetails war, const std::string& clan, const std::string& player);
+ClanWarDetails SeenBy(ClanWarDetails war, const std::string& clan, const std::string& player, DateTime now);
 ClanWarHistory ToHistory(const ClanWarDetails& war, const std::string& clan, const std::string& player);
 }  // namespace ClanWarRules

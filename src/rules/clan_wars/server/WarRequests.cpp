@@ -35,12 +35,12 @@ void DemandOfficer(BackendCall& call, const char* refusal) {
 ClanWarAnswer Tell(BackendCall& call, ClanWars& wars) {
   ClanWarAnswer answer;
   std::string clan = ClanBook(call).ClanOf(call.playerId);
+  DateTime now = call.server.Now();
   if (!clan.empty()) {
-    DateTime now = call.server.Now();
     auto war = wars.Running(clan);
     answer.searchingSince = wars.SearchingSince(clan);
     answer.nextWar = wars.NextWar(clan);
-    for (auto& past : wars.Past(clan, 1)) answer.previous = ClanWarRules::SeenBy(past, clan, call.playerId);
+    for (auto& past : wars.Past(clan, 1)) answer.previous = ClanWarRules::SeenBy(past, clan, call.playerId, now);
     answer.state = war ? now < ClanWarRules::FightsBegin(war->details) ? ClanWarState::InPreview : ClanWarState::InWar
                    : answer.searchingSince.IsSet() ? ClanWarState::Searching
                    : answer.previous               ? ClanWarState::Ended
@@ -48,7 +48,7 @@ ClanWarAnswer Tell(BackendCall& call, ClanWars& wars) {
     if (war) {
       answer.nextOrder =
           ClanWarRules::NextOrderOf(war->details, ClanWarRules::TeamOf(war->details, clan), call.playerId);
-      answer.war = ClanWarRules::SeenBy(war->details, clan, call.playerId);
+      answer.war = ClanWarRules::SeenBy(war->details, clan, call.playerId, now);
     }
   }
   answer.prizes = InventoryItem::Of(call.data, call.playerId, InventoryItem::REWARD);
