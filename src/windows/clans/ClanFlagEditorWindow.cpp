@@ -1,6 +1,5 @@
 #include "windows/clans/ClanFlagEditorWindow.h"
 
-#include "engine/base/random.h"
 #include "rules/clans/banner/ClanBannerArt.h"
 
 DESCRIBE(ClanBannerChoice) { type.Base<Component>(); }
@@ -10,7 +9,7 @@ DESCRIBE(ClanBannerPage) {
 }
 DESCRIBE(ClanFlagEditorWindow) {
   type.Base<QevWindow>();
-  FIELDS(uiClanBanner, shapes, patterns, icons, saveChangesButton, cancelButton, random);
+  FIELDS(uiClanBanner, shapes, patterns, icons, saveChangesButton, cancelButton);
 }
 
 void ClanBannerPage::OnCreate() {
@@ -77,7 +76,6 @@ void ClanFlagEditorWindow::OnCreate() {
   QevWindow::OnCreate();
   saveChangesButton->OnClickEvent.Add(this, &ClanFlagEditorWindow::OnSave);
   cancelButton->OnClickEvent.Add(this, &ClanFlagEditorWindow::OnCancel);
-  random->OnClickEvent.Add(this, &ClanFlagEditorWindow::OnRandom);
   using B = ClanBanner;
   shapes->Initialize(bannerData, &B::shape, ClanBannerArt::Shapes(), {&B::patternSwatch1, &B::trimSwatch});
   patterns->Initialize(bannerData, &B::pattern, ClanBannerArt::Patterns(), {&B::patternSwatch2, &B::patternSwatch1});
@@ -108,22 +106,4 @@ void ClanFlagEditorWindow::OnSave(Object&) {
 void ClanFlagEditorWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   if (auto answer = std::exchange(answer_, nullptr)) answer(entryBase64);
-}
-
-void ClanFlagEditorWindow::OnRandom(Object&) {
-  auto any = [](int count) { return Random::Looks().Range(0, count); };
-  int colours = int(ClanBannerArt::Colours().size());
-  ClanBanner& b = bannerData;
-  b.shape = any(ClanBannerArt::Shapes());
-  b.pattern = any(ClanBannerArt::Patterns());
-  b.icon = any(ClanBannerArt::Icons());
-  // No two that touch are alike.
-  b.patternSwatch1 = any(colours);
-  auto other = [&](int than) { return (than + 1 + any(colours - 1)) % colours; };
-  b.patternSwatch2 = other(b.patternSwatch1);
-  b.trimSwatch = other(b.patternSwatch1);
-  do b.iconSwatch1 = any(colours);
-  while (b.iconSwatch1 == b.patternSwatch1 || b.iconSwatch1 == b.patternSwatch2);
-  b.iconSwatch2 = other(b.iconSwatch1);
-  Show();
 }

@@ -54,10 +54,9 @@ class ClanFlagEditorWindow : public QevWindow {
   void Show();
   void OnSave(Object&);
   void OnCancel(Object&) { Close(true); }
-  void OnRandom(Object&);
   Ref<UIClanBanner> uiClanBanner;
   Ref<ClanBannerPage> shapes, patterns, icons;
-  Ref<VeltrinButton> saveChangesButton, cancelButton, random;
+  Ref<VeltrinButton> saveChangesButton, cancelButton;
   ClanBanner bannerData;
   std::string entryBase64;
   Answer answer_;

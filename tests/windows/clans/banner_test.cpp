@@ -9,12 +9,18 @@
 namespace {
 class BannerTest : public AtWindows {
  protected:
+  static std::vector<ClanBannerChoice*> Shapes() {
+    return QevWindow::Of<ClanFlagEditorWindow>().object->GetAllInChildren<ClanBannerChoice>();
+  }
   std::string Edit(const std::string& code, const std::vector<std::string>& presses) {
     std::string answer = "none";
     QevWindow::Of<ClanFlagEditorWindow>().Open(code, [&](const std::string& now) { answer = now; });
     Wait(0.5f);
     for (const std::string& place : presses) {
-      Press(place.c_str());
+      if (place == "another shape")
+        Tap(ScreenReader::Where(*Shapes().at(3)->object)->Middle());
+      else
+        Press(place.c_str());
       Wait(0.3f);
     }
     return answer;
@@ -46,9 +52,9 @@ TEST(ClanBannerTest, WhatNobodyDrewIsTheFirstOfItsKind) {
 TEST_F(BannerTest, TheEditorHandsBackWhatWasMadeOrWhatItCameWith) {
   EXPECT_EQ(Edit("", {"saveChangesButton"}), USUAL);
   EXPECT_EQ(Edit(FRAMED, {"saveChangesButton"}), FRAMED) << "showing a banner changes nothing";
-  EXPECT_EQ(Edit(FRAMED, {"random", "cancelButton"}), FRAMED);
-  EXPECT_EQ(Edit("", {"random", "close"}), "");
-  std::string changed = Edit(FRAMED, {"random", "saveChangesButton"});
+  EXPECT_EQ(Edit(FRAMED, {"another shape", "cancelButton"}), FRAMED);
+  EXPECT_EQ(Edit("", {"another shape", "close"}), "");
+  std::string changed = Edit(FRAMED, {"another shape", "saveChangesButton"});
   EXPECT_NE(changed, FRAMED);
   EXPECT_EQ(ClanBanner(changed).frame, 7);
 }

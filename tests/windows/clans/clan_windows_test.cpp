@@ -16,6 +16,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
+#include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
 
@@ -125,9 +126,14 @@ TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
   Press("clan");
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("editClanButton").has_value(); })) << ScreenReader::Describe();
   std::string before = Clan::Current()->bannerBase64;
-  for (const char* button : {"editClanButton", "editFlagButton", "random", "saveChangesButton"}) {
+  for (const char* button : {"editClanButton", "editFlagButton", "Pattern", "saveChangesButton"}) {
     Press(button);
     Pass(1);
+    auto& editor = QevWindow::Of<ClanFlagEditorWindow>();
+    if (editor.IsOpened()) {
+      Object& sign = *editor.object->GetAllInChildren<ClanBannerChoice>().at(3)->object;
+      sign.Get<VeltrinButton>()->OnClickEvent.Raise(sign);
+    }
   }
   EXPECT_TRUE(PassUntil([&] { return Clan::Current()->bannerBase64 != before; }));
   Press("cancelButton");
