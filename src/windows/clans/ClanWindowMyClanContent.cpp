@@ -2,9 +2,11 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
+#include "engine/base/letters.h"
 #include "engine/input/keyboard.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -101,12 +103,14 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   InstantiateClanMembers(clan.members);
 }
 
-// Whoever has most fame stands first.
+// By name, from Z to A.
 void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> people) {
-  std::stable_sort(people.begin(), people.end(), [](auto& a, auto& b) { return a.fame > b.fame; });
+  std::stable_sort(people.begin(), people.end(),
+                   [](auto& a, auto& b) { return ToLowerCase(a.name) > ToLowerCase(b.name); });
   members.Resize(int(people.size()));
   auto choose = [this](const ClanMember& member, Object& row) {
-    if (Clan::HasClan()) clanMemberTooltip->Initialize(member, row, *mainWindow);
+    // On the war's map nobody is led away from it.
+    if (Clan::HasClan() && !ClanWarsMap::Instance) clanMemberTooltip->Initialize(member, row, *mainWindow);
   };
   // The menu of one who is still there stays open, with what can be done about him now.
   auto chosen = std::find_if(people.begin(), people.end(), [&](auto& m) { return clanMemberTooltip->IsFor(m); });
