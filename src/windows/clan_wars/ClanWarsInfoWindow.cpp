@@ -4,11 +4,11 @@
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
-#include "engine/ui/display.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
+#include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -23,7 +23,7 @@ DESCRIBE(ClanWarsInfoWindow) {
   type.Base<QevWindow>();
   FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText);
   FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, rewards, bronzeRewardText, silverRewardText,
-         goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton);
+         goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton, myLevel, enemyLevel, rankingButton);
 }
 DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
 DESCRIBE(ClanWarsButton) {
@@ -86,6 +86,7 @@ void ClanWarsInfoWindow::OnCreate() {
   QevWindow::OnCreate();
   mainButton->OnClickEvent.Add(this, &ClanWarsInfoWindow::OnMainButton);
   viewLastWarInfoButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
+  rankingButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(); });
   viewOtherClanButton->OnClickEvent.Add(this, [](Object& pressed) {
     if (auto* enemy = Enemy()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
   });
@@ -124,6 +125,7 @@ void ClanWarsInfoWindow::Refresh() {
   const ClanInfoData* clan = Clan::Current();
   if (!clan) return Close(true);
   myFlag->RefreshContent(clan->bannerBase64);
+  myLevel->level = std::to_string(Clan::CalculateLevel(clan->xp) + 1);
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
   myFame->text = Grouped(clan->totalFame);
@@ -149,6 +151,7 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
   unknownText->text = Words::Key(searches ? "CLAN_WARS_SEARCHING" : "CLAN_WARS_WHO");
   if (!enemy) return;
   enemyFlag->RefreshContent(enemy->bannerBase64);
+  enemyLevel->level = std::to_string(Clan::CalculateLevel(enemy->xp) + 1);
   enemyName->text = enemy->teamName;
   enemyMembers->text = std::to_string(enemy->memberCount);
   enemyFame->text = Grouped(enemy->totalPrestige);
@@ -161,6 +164,7 @@ void ClanWarsInfoWindow::ShowMiddle() {
   std::string hours = Hours(ClanWarsRemoteProperties::Get().clanWarDurationInHours);
   middleTitle->text = Words::Key("CLAN_WARS_SIZE", {std::to_string(ClanWarPoint::All().size()), hours});
   middleValue->text = Words();
+  rankingButton->object->SetActive(wars.GetState() == ClanWarState::InWar);
   switch (wars.GetState()) {
     case ClanWarState::InPreview:
       middleTitle->text = Words::Key("CLAN_WAR_TIME_START_TITLE");

@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/ui/button.h"
+#include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
-
-class Chip;
 
 // The steps of a war: the present one is marked, and each explains itself when it is touched.
 class ClanWarsTutorialComponent : public Component {
@@ -43,11 +42,12 @@ class ClanWarsInfoWindow : public QevWindow {
   void OnMainButton(Object&);
   Ref<ClanWarsTutorialComponent> tutorial;
   Ref<UIClanBanner> myFlag, enemyFlag;
+  Ref<PearlRing> myLevel, enemyLevel;
   Ref<Text> myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText;
   Ref<Object> enemyCard, unknownCard, rewards;
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
-  Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, mainButton;
+  Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, rankingButton, mainButton;
 };
 
 // The clan hall's way to its war.

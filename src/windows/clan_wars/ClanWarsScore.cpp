@@ -9,7 +9,8 @@
 
 DESCRIBE(ClanWarsScore) {
   type.Base<Component>();
-  FIELDS(myTeamName, myTeamScore, enemyName, enemyScore, myTeamFlag, enemyFlag, myTeamLaurel, enemyLaurel);
+  FIELDS(myTeamName, myTeamScore, enemyName, enemyScore, myTeamFlag, enemyFlag, myTeamLevel, enemyLevel, myTeamLaurel,
+         enemyLaurel);
 }
 DESCRIBE(ClanWarsRunningScore) {
   type.Base<ClanWarsScore>();
@@ -34,6 +35,8 @@ void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
   enemyName->text = enemy.teamName;
   myTeamFlag->RefreshContent(mine.bannerBase64);
   enemyFlag->RefreshContent(enemy.bannerBase64);
+  myTeamLevel->level = std::to_string(Clan::CalculateLevel(mine.xp) + 1);
+  enemyLevel->level = std::to_string(Clan::CalculateLevel(enemy.xp) + 1);
 }
 
 void ClanWarsScore::RefreshScore(int mine, int theirs) {

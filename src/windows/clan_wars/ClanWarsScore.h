@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/clan_wars/ClanWarsManager.h"
@@ -24,6 +25,7 @@ class ClanWarsScore : public Component {
  private:
   Ref<Text> myTeamName, myTeamScore, enemyName, enemyScore;
   Ref<UIClanBanner> myTeamFlag, enemyFlag;
+  Ref<PearlRing> myTeamLevel, enemyLevel;
   Ref<Image> myTeamLaurel, enemyLaurel;
 };
 
