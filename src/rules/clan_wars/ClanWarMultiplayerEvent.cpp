@@ -33,6 +33,10 @@ int ClanWarMultiplayerEvent::GetClanFameReward() const {
   return clanWarCapturePoint ? clanWarCapturePoint->MyTeamOptions.clanFameReward : 0;
 }
 
+QevResourcesCollection ClanWarMultiplayerEvent::GetTokenReward() const {
+  return clanWarCapturePoint ? clanWarCapturePoint->MyTeamOptions.reward : QevResourcesCollection();
+}
+
 int ClanWarMultiplayerEvent::GetTotalPower(MatchDifficulties) const {
   float unused = 0;
   auto powerAt = [&](float progress) {

@@ -16,6 +16,7 @@ class ClanWarMultiplayerEvent : public MultiplayerEvent {
   void SetClanWarCapturePoint(ClanWarsCapturePoint& point);
   int GetClanXpReward() const { return WINNING_CLANXP_FOR_WIN_A_BATTLE; }
   int GetClanFameReward() const;
+  QevResourcesCollection GetTokenReward() const;  // which the war's end pays
 
   int CalculateMatchScore(const MatchResult& result) const;
   void DoSavegameOperationsWhenMatchEnds(MatchResult& result) const override;

@@ -7,11 +7,12 @@
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
+#include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(EndGameClanWarVictoryPointsAnimation) {
   type.Base<EndGameWindowAnimationForMatchType>();
   FIELDS(capturePointIcon, clanFameIcon, clanXpIcon, capturePointScoreLabel, clanFameValueLabel, clanXPValueLabel,
-         gains, tooLate);
+         tokenIcon, tokenValueLabel, gains, tooLate);
 }
 
 std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(const MatchResult& result) {
@@ -29,11 +30,16 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   capturePointScoreLabel->text = Signed(fight->CalculateMatchScore(result));
   clanFameValueLabel->text = hasMostFame ? Words::Key("_MAX") : Words(Signed(fight->GetClanFameReward()));
   clanXPValueLabel->text = hasMostXp ? Words::Key("_MAX") : Words(Signed(fight->GetClanXpReward()));
+  QevResourcesCollection tokens = fight->GetTokenReward();
+  bool hasMostTokens = wars && wars->GetWinningResources(tokens.type) >= wars->GetMaxWinningResources(tokens.type);
+  tokenIcon->icon = ResourceFollower::IconOf(tokens.type);
+  tokenValueLabel->text = hasMostTokens ? Words::Key("_MAX") : Words(Signed(tokens.quantity));
   Timeline line(*this);
   line.Append(Motion::Fade(*Get<Rect>(), 0, 0.3f).From());
   if (!counts) return line;
   AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
   AnimateScore(*clanFameIcon, *clanFameValueLabel, line);
   AnimateScore(*clanXpIcon, *clanXPValueLabel, line);
+  AnimateScore(*tokenIcon, *tokenValueLabel, line);
   return line;
 }
