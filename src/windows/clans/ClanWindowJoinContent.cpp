@@ -29,7 +29,7 @@ DESCRIBE(ClanSeasonCard) {
 DESCRIBE(ClanWindowJoinContent) {
   type.Base<ClanWindowBaseContent>();
   FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, suggestion, season, rows, pages, pageNumber);
-  FIELDS(previousButton, nextButton);
+  FIELDS(previousButton, nextButton, heading);
 }
 
 void ClanWindowJoinClanTemplate::OnCreate() {
@@ -116,6 +116,7 @@ void ClanWindowJoinContent::OnCreate() {
 void ClanWindowJoinContent::Show() {
   suggestion->object->SetActive(false);
   season->object->SetActive(false);
+  heading->object->SetActive(false);
   searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
   pages->SetActive(false);
@@ -155,6 +156,9 @@ void ClanWindowJoinContent::SearchClan(Object* pressed) {
     if (isAdvised) suggestion->Initialize(clans.front());
     found_.assign(clans.begin() + isAdvised, clans.end());
     for (ClanInfoData& clan : found_) clan.leaderboardRank = -1;
+    heading->text =
+        name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
+    heading->object->SetActive(!found_.empty());
     ShowPage(0);
   };
   if (pressed)
@@ -184,6 +188,7 @@ void ClanWindowJoinContent::InstantiateClansRows(const std::vector<ClanInfoData>
 void ClanWindowJoinContent::ShowNoAnswer(std::function<void()> askAgain) {
   InstantiateClansRows({});
   pages->SetActive(false);
+  heading->object->SetActive(false);
   suggestion->object->SetActive(false);
   noClansMessage->text = Words::Key("GENERAL_CONNECTION_ERROR");
   AskAgain::WhenOnline(*this, [this, askAgain, search = search_] {

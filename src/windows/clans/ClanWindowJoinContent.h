@@ -88,7 +88,7 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   void ShowNoAnswer(std::function<void()> askAgain);
   Ref<TextField> searchField;
   Ref<VeltrinButton> searchButton, previousButton, nextButton;
-  Ref<Text> noClansMessage, pageNumber;
+  Ref<Text> heading, noClansMessage, pageNumber;  // what the rows are; why there are none
   Ref<Object> searchRow, pages;
   Ref<ScrollView> scroll;
   Ref<ClanSuggestion> suggestion;
