@@ -251,8 +251,9 @@ void UIClanChat::OnFrame() {
 }
 
 int UIClanChat::FindRequest(int from, int step) const {
-  for (int i = from; !isRequests_ && GetEntry(i); i += step)
-    if (GetEntry(i)->kind == ClanChatEntry::ORBS && IsOthers(GetEntry(i)->request)) return i;
+  for (int i = from; const ClanChatEntry* entry = GetEntry(i); i += step)
+    if (entry->kind == ClanChatEntry::APPLICANT || (entry->kind == ClanChatEntry::ORBS && IsOthers(entry->request)))
+      return i;
   return -1;
 }
 
