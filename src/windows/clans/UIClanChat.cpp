@@ -56,6 +56,12 @@ std::string InOwnLanguage(const std::string& text) {
 
 bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGame::UserId(); }
 
+// The request's id, and how many were asked for; older lines have only the id.
+std::pair<std::string, std::string> ReadRequestLine(const std::string& line) {
+  size_t end = std::min(line.find('#'), line.size());
+  return {line.substr(0, end), line.substr(std::min(end + 1, line.size()))};
+}
+
 std::string DonationText(const ClanMessage& message) {
   auto* gift = std::get_if<std::pair<std::string, std::string>>(&message.extraData);
   if (!gift) return "";
@@ -89,14 +95,18 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
       if (member) entry.role = member->role;
       return entry;
     }
-    case OrbRequest:
-      if (const ::OrbRequest* request = ClanChat::FindOrbRequest(message.messageRaw)) {
+    case OrbRequest: {
+      auto [id, amount] = ReadRequestLine(message.messageRaw);
+      if (const ::OrbRequest* request = ClanChat::FindOrbRequest(id)) {
         entry.kind = ClanChatEntry::ORBS;
         entry.request = *request;
       } else {
-        entry.text = VeltrinLocalization::Get("CLAN_CHAT_ASKED_TEXT", {message.playerName});
+        entry.text = amount.empty()
+                         ? VeltrinLocalization::Get("CLAN_CHAT_ASKED_TEXT", {message.playerName})
+                         : VeltrinLocalization::Get("CLAN_CHAT_REQUESTED_TEXT", {message.playerName, amount});
       }
       return entry;
+    }
     case OrbsDonated:
       entry.text = DonationText(message);
       return entry;

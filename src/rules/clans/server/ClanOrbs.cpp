@@ -51,7 +51,7 @@ void ClanOrbs::Ask(const std::string& clan, const std::string& player, OrbColor 
   std::string id = NewGuid();
   data_.Run("INSERT INTO clanOrbRequests VALUES (?, ?, ?, ?, ?, ?, ?)",
             {id, clan, player, int64_t(color), int64_t(amount), message, now_.ticks});
-  ClanTalk(data_, now_).Write(clan, player, id, now_, ClanMessageType::OrbRequest);
+  ClanTalk(data_, now_).Write(clan, player, id + "#" + std::to_string(amount), now_, ClanMessageType::OrbRequest);
   PlanGifts(*Find(id), clan, int(std::lround(std::min(1.0, filled) * amount)));
 }
 
