@@ -72,7 +72,6 @@ void MultiplayerEventDetailWindowCurrentTeamModule::OnCreate() {
 void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent& event) {
   event_ = event;
   const GameData& game = *CurrentGame::gameData;
-  DateTime now = CurrentGame::ServerTime();
   auto record = game.SearchMultiplayerEvent(event.GetName());
   Defence::Team team = record ? Defence::Of(*record) : Defence::Team();
   int power = 0;
@@ -82,13 +81,19 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
   static_cast<Rows*>(fightersInfo)->object->SetActive(!team.empty());
   noDefence->object->SetActive(team.empty());
   totalPower->text = Grouped(power);
-  EventStanding standing = EventStanding::Of(event, now);
-  bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
-  OutDatedInfo->object->SetActive(outdated && !team.empty());
-  rewardChangeTeam->object->SetActive(outdated);
   rewardChangeTeam->text = Signed(Defence::rewardForTheFirstOne);
-  changeTeam->SetInteractable(standing.IsOpen());
   changeTeam->Get<Button>()->label = Words::Key(team.empty() ? "LEAGUE_PLACE_DEFENCE" : "LEAGUE_CHANGE_DEFENCE");
+  ShowStanding();
+  ticks_.Stop();
+  ticks_ = Every(1, [this] { ShowStanding(); });
+}
+
+void MultiplayerEventDetailWindowCurrentTeamModule::ShowStanding() {
+  EventStanding standing = event_ ? EventStanding::Of(*event_, CurrentGame::ServerTime()) : EventStanding();
+  bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
+  OutDatedInfo->object->SetActive(outdated && !noDefence->object->IsActiveSelf());
+  rewardChangeTeam->object->SetActive(outdated);
+  changeTeam->SetInteractable(standing.IsOpen());
 }
 
 // ---- The league's ladder

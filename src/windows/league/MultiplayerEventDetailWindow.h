@@ -44,16 +44,19 @@ class MultiplayerEventDetailWindowCurrentTeamModule : public MultiplayerEventDet
  public:
   DESCRIBED_CLASS(MultiplayerEventDetailWindowCurrentTeamModule)
   void Initialize(MultiplayerEvent& event) override;
+  void Close() override { ticks_.Stop(); }
 
  protected:
   void OnCreate() override;
 
  private:
+  void ShowStanding();  // the event may begin or end while he looks
   RowList<MultiplayerEventDetailWindowFighterInfo> fightersInfo;
   Ref<Text> noDefence, totalPower, OutDatedInfo;
   Ref<Chip> rewardChangeTeam;
   Ref<VeltrinButton> changeTeam;
   Ref<MultiplayerEvent> event_;
+  RoutineHandle ticks_;
 };
 
 // A step of the league's ladder.
