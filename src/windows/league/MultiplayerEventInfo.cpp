@@ -27,8 +27,8 @@ DESCRIBE(MultiplayerEventInfo) {
 }
 DESCRIBE(SpecialEventInfo) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(eventPoster, progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue,
-         scoreValue, timeLeft);
+  FIELDS(eventPoster, posterButton, progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel,
+         winsValue, lossesValue, scoreValue, timeLeft);
 }
 
 void EventFoot::HideAll() {
@@ -61,10 +61,10 @@ void EventFoot::ShowWounded() {
   wounded->text = VeltrinLocalization::Get("MISSION_WOUNDED", {std::to_string(hurt)});
 }
 
-void MultiplayerEventInfo::OnCreate() {
-  infoButton->OnClickEvent.Add(this, [this](Object&) {
-    if (multiplayerEvent) QevWindow::Of<MultiplayerEventDetailWindow>().Open(*multiplayerEvent);
-  });
+void MultiplayerEventInfo::OnCreate() { infoButton->OnClickEvent.Add(this, &MultiplayerEventInfo::OpenDetails); }
+
+void MultiplayerEventInfo::OpenDetails(Object&) {
+  if (multiplayerEvent) QevWindow::Of<MultiplayerEventDetailWindow>().Open(*multiplayerEvent);
 }
 
 void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
@@ -147,6 +147,11 @@ void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
   SaveAndUploadSoon();
   ShowStanding(EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime()));
+}
+
+void SpecialEventInfo::OnCreate() {
+  MultiplayerEventInfo::OnCreate();
+  posterButton->OnClickEvent.Add(this, [this](Object& poster) { OpenDetails(poster); });
 }
 
 void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {

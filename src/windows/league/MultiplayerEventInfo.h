@@ -40,6 +40,7 @@ class MultiplayerEventInfo : public Component {
   virtual void ShowStanding(const EventStanding& standing);
   virtual void ShowTime(const EventStanding&) {}  // each second
   void OnCreate() override;
+  void OpenDetails(Object&);
   EventFoot& Foot() const { return *foot_; }
   Ref<MultiplayerEvent> multiplayerEvent;
   Ref<VeltrinButton> infoButton;
@@ -60,10 +61,12 @@ class SpecialEventInfo : public MultiplayerEventInfo {
   void Initialize(MultiplayerEvent& event, EventFoot& foot) override;
 
  protected:
+  void OnCreate() override;
   void ShowTime(const EventStanding& standing) override;
 
  private:
   Ref<Image> eventPoster;
+  Ref<VeltrinButton> posterButton;
   Ref<Bar> progressValue;  // fights of those that are allowed
   Ref<Text> eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue;
   Ref<Object> timeLeft;
