@@ -14,7 +14,11 @@
 DESCRIBE(DivisionChangeWindow) {
   type.Base<QevWindow>();
   FIELDS(gainDivisionJingle, loseDivisionJingle, punchClipPromote, punchClipDemote, promoteRaysColor, demoteRaysColor,
-         medalAndTitle, yellowRays, divisionImage, mainTitle, leagueLevelTitle, msg, defenceNeeded, touchToClaim);
+         medalAndTitle, glow, yellowRays, divisionImage, mainTitle, leagueLevelTitle, msg, defenceNeeded, touchToClaim);
+}
+
+namespace {
+constexpr float RAYS = 0.7f;  // how strong they are but for their one flash
 }
 
 DivisionChangeWindow::DivisionChangeWindow() {
@@ -84,7 +88,10 @@ void DivisionChangeWindow::Celebrate(bool promoting, const std::string& newIcon)
   });
   line.Insert(1.3f, Motion::Fade(*divisionImage, 1, 0.2f).Easing(Ease::OutExpo));
   line.CallAt(1.4f, [this, promoting] { SoundManager::PlayUI(promoting ? punchClipPromote : punchClipDemote); });
+  line.Insert(1.4f, Motion::Fade(*glow, 1, 0.2f));
   line.Insert(1.4f, Tweens::Scale(medal, vec3(1), 0.65f).Easing(promoting ? Ease::OutElastic : Ease::OutExpo));
+  line.Insert(1.95f, Motion::Fade(*yellowRays, 1, 0.325f));
+  line.Insert(2.275f, Motion::Fade(*yellowRays, RAYS, 0.325f));
   line.CallAt(2.6f, [this] {
     ToggleCloseIfBackgroundClicked(true);
     touchToClaim->object->SetActive(true);
@@ -102,6 +109,8 @@ void DivisionChangeWindow::Reset() {
   Tweens::Kill(*yellowRays->object);
   ToggleCloseIfBackgroundClicked(false);
   divisionImage->alpha = 1;
+  yellowRays->alpha = RAYS;
+  glow->alpha = 0;
   for (Object* moved : {divisionImage->object, mainTitle->object, touchToClaim->object}) {
     Tweens::Kill(*moved);
     moved->SetLocalScale(vec3(1));

@@ -23,7 +23,7 @@ class DivisionChangeWindow : public QevWindow {
  private:
   void Celebrate(bool promoting, const std::string& newIcon);
   void Reset();
-  Ref<Rect> medalAndTitle;
+  Ref<Rect> medalAndTitle, glow;
   Ref<Image> yellowRays, divisionImage;
   Ref<Text> mainTitle, leagueLevelTitle, msg, defenceNeeded;
   Ref<VeltrinButton> touchToClaim;
