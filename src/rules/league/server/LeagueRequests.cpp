@@ -81,7 +81,7 @@ const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& r
 
 // A shield ends by itself or by whoever gave it. Nobody shields himself.
 const BackendRow<ShieldPlayer> shield([](BackendCall& call, const ShieldPlayer& request) {
-  constexpr double LONGEST = 5;  // minutes
+  constexpr double LONGEST = 9.6;  // minutes
   if (request.playerId == call.playerId)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Only an attacker shields his opponent"};
   DateTime now = call.server.Now(), until = now + TimeSpan::Minutes(request.shielded ? LONGEST : 0);
