@@ -145,7 +145,7 @@ std::vector<RewardCollection> MultiplayerEvent::GetFixedRewardsOfLevel(int level
 
 std::string MultiplayerEvent::GetLootMetaLevelQuality(const MatchSnapshot& match) const {
   int loot = GetLootMetalevel(match);
-  int own = CurrentGame::gameData ? CurrentGame::Roster().GetBestFightersAverageMetalevel() : 0;
+  int own = CurrentGame::gameData ? CurrentGame::Roster().GetFightersAverageMetalevel() : 0;
   Log::Info("**** GetLootMetaLevelQuality ***");
   Log::Info("Combat Loot Meta Level: {0}", loot);
   Log::Info("User Division: {0}", CurrentGame::User() ? CurrentGame::User()->GetDivision() : 0);
