@@ -114,9 +114,13 @@ int EventTracker::GetFighterTrainingAvergae(const CombatManager& combat, bool is
     shares.push_back(fighter->Data ? 100.0 * fighter->Data->training / FighterSettings::Get().maxTraining : 0);
   return Mean(shares);
 }
+// Of the player's, all count, whoever fights.
 int EventTracker::GetFighterPowerAverage(const CombatManager& combat, bool isPlayer) {
   std::vector<double> powers;
-  for (AbstractFighter* fighter : combat.GetFighters(isPlayer)) powers.push_back(fighter->MyStats->GetPower(false));
+  if (isPlayer && CurrentGame::gameData)
+    for (auto& fighter : CurrentGame::gameData->fighters) powers.push_back(fighter->power);
+  else
+    for (AbstractFighter* fighter : combat.GetFighters(isPlayer)) powers.push_back(fighter->MyStats->GetPower(false));
   return Mean(powers);
 }
 
@@ -135,6 +139,7 @@ void EventTracker::CombatStarted(CombatManager& combat) {
   startedAt_ = World::Get().screen.time;
   Analytics::Values values;
   AddMission(values, *snapshot);
+  if (snapshot->IsPartOfLiveEvent()) values["missionSource"] = EnumName(snapshot->type);
   AddSides(values, combat);
   values["difficultyCombat"] = EnumName(snapshot->difficulty);
   values["combatID"] = snapshot->GetUniqueIdForAnalytics(CurrentGame::UserId());
@@ -256,21 +261,12 @@ void EventTracker::ProductViewed(const std::string& productId, const std::string
 void EventTracker::InAppReceived(const std::string& id) { Tell("offerInfoId", {{"offerInfoId", id}}); }
 void EventTracker::CityLevelUpRewardClaim() { Tell("levelUp", {{"levelUpName", "City"}}); }
 void EventTracker::VIPChestOpened() { Tell("vipChestOpened"); }
-void EventTracker::RouletteEvent(const std::string& theme, int tickets) {
-  Tell("rouletteOpened", {{"theme", theme}, {"tickets", std::to_string(tickets)}});
-}
-void EventTracker::SpinRouletteEvent(int round, const std::string& prize, int retries, const std::string& id) {
-  Tell("rouletteSpun",
-       {{"round", std::to_string(round)}, {"prize", prize}, {"retries", std::to_string(retries)}, {"rouletteID", id}});
-}
-void EventTracker::EndRoulette(int round, bool isSuccess, int retries, const std::string& id) {
-  Tell("rouletteEnded", {{"round", std::to_string(round)},
-                         {"result", isSuccess ? "Success" : "Fail"},
-                         {"retries", std::to_string(retries)},
-                         {"rouletteID", id}});
-}
-void EventTracker::EventSeasonMerchant(const std::string& theme) { Tell("carnivalMerchantOpened", {{"theme", theme}}); }
-void EventTracker::EventSeasonChest(const std::string& kind) { Tell("carnivalChestOpened", {{"chest", kind}}); }
+// What happens at the carnival is not evaluated.
+void EventTracker::RouletteEvent(const std::string&, int) {}
+void EventTracker::SpinRouletteEvent(int, const std::string&, int, const std::string&) {}
+void EventTracker::EndRoulette(int, bool, int, const std::string&) {}
+void EventTracker::EventSeasonMerchant(const std::string&) {}
+void EventTracker::EventSeasonChest(const std::string&) {}
 void EventTracker::SimpleEvent(const std::string& eventId, Analytics::Values values) {
   Tell(eventId, std::move(values));
 }

@@ -10,7 +10,7 @@
 void StoreCheckout::Buy(Object& pressed, const TarskShopItem& item, const std::string& note) {
   if (!ShopManager::Instance) return;
   if (ShopManager::Instance->PendingTransactions()) return ErrorMessageManager::Tell({"SHOP_PURCHASE_WAITS"});
-  EventTracker::ProductViewed(item.inGameItemName, item.GetName());
+  EventTracker::ProductViewed(item.inGameItemName, item.inGameItemName);
   auto answer = [&item, awaited = Ref(AwaitedAnswer::LieOver(pressed))](const ShopResult& result) {
     if (awaited) awaited->End();
     Tell(item, result);
