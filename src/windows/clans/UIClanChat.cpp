@@ -30,7 +30,7 @@ DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
   FIELDS(note, others, own, orbRequest, joinRequest, role, orb, playerName, timer, message, ownMessage, asks);
   FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton, answers);
-  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton);
+  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon);
 }
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
@@ -39,7 +39,7 @@ DESCRIBE(UIClanChat) {
 }
 DESCRIBE(ChatMessage) {
   type.Base<Component>();
-  FIELDS(messageLocalization, accept, reject);
+  FIELDS(socialIcon, messageLocalization, accept, reject);
 }
 DESCRIBE(UIClanChatButton) { type.Base<Component>(); }
 
@@ -48,6 +48,21 @@ constexpr int OVER_THE_HUD = 50;  // and under all windows
 constexpr float ASKS_EVERY = 3;   // seconds, while it is open
 
 constexpr std::string_view PHRASES = "CLAN_SAY_";
+
+// What the player can say with one touch.
+struct ClanMessageData {
+  std::string messageKey, messageIcon;
+  static const std::vector<ClanMessageData>& All() {
+    static const auto all = Assets::LoadTable<ClanMessageData>("Balance/ClanReadyLines");
+    return all;
+  }
+  static std::string IconOf(const std::string& key) {
+    auto found = std::ranges::find(All(), key, &ClanMessageData::messageKey);
+    return found == All().end() ? "" : found->messageIcon;
+  }
+  DESCRIBED(ClanMessageData)
+};
+DESCRIBE(ClanMessageData) { FIELDS(messageKey, messageIcon); }
 
 // Mates speak in keys, so that everybody reads them in his own language.
 std::string InOwnLanguage(const std::string& text) {
@@ -91,6 +106,7 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
       entry.kind = isOwn ? ClanChatEntry::OWN : ClanChatEntry::OTHERS;
       entry.name = message.playerName;
       entry.text = InOwnLanguage(message.message);
+      entry.icon = ClanMessageData::IconOf(message.message);
       const ClanMember* member = Clan::HasClan() ? Clan::Current()->FindMember(message.playerId) : nullptr;
       if (member) entry.role = member->role;
       return entry;
@@ -175,6 +191,10 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   note->text = entry_.text;
   message->text = entry_.text;
   ownMessage->text = entry_.text;
+  for (Image* icon : {socialIcon.Get(), ownSocialIcon.Get()}) {
+    icon->icon = entry_.icon;
+    icon->object->SetActive(!entry_.icon.empty());
+  }
   playerName->text = entry_.name;
   playerName->Parent()->object->SetActive(!entry_.name.empty());
   double ago = std::max(0.0, (CurrentGame::ServerTime() - entry_.time).TotalSeconds());
@@ -348,16 +368,14 @@ void UIClanChat::Send(const std::string& text) {
 }
 
 void UIClanChat::ShowPhrases(bool on) {
-  static const std::vector<std::string> KEYS = {"CLAN_SAY_HELLO_1", "CLAN_SAY_WELCOME_1", "CLAN_SAY_THANKS_1",
-                                                "CLAN_SAY_GLADLY",  "CLAN_SAY_WON_1",     "CLAN_SAY_CHATTER_7",
-                                                "CLAN_SAY_BYE_1"};
   phrasesBox->SetActive(on);
   if (!on) return;
-  phrases.Show(KEYS, [this](Button& button, const std::string& key) {
-    button.label = Words::Key(key);
+  phrases.Show(ClanMessageData::All(), [this](Button& button, const ClanMessageData& line) {
+    button.icon = line.messageIcon;
+    button.label = Words::Key(line.messageKey);
     auto& press = button.Get<VeltrinButton>()->OnClickEvent;
     press.Clear();
-    press.Add(this, [this, key](Object&) { Preview(key); });
+    press.Add(this, [this, key = line.messageKey](Object&) { Preview(key); });
   });
 }
 
@@ -378,6 +396,7 @@ void ChatMessage::OnCreate() {
 void ChatMessage::Initialize(const std::string& key) {
   messageKey = key;
   messageLocalization->text = Words::Key(key);
+  socialIcon->icon = ClanMessageData::IconOf(key);
 }
 void ChatMessage::CleanMessage() {
   messageKey.clear();

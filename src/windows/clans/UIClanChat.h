@@ -19,6 +19,7 @@ struct ClanChatEntry {
   enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
   std::string name;  // of who said it; none where he goes on
   std::string text;
+  std::string icon;  // of a ready line
   DateTime time;
   ClanRole role = ClanRole::None;
   OrbRequest request;
@@ -44,7 +45,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   Ref<Rect> others, own, orbRequest, joinRequest, clanWarStarted, answers;
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;
-  Ref<Image> role, orb;
+  Ref<Image> role, orb, socialIcon, ownSocialIcon;
   Ref<Text> playerName, timer, message, ownMessage;
   Ref<Text> asks, userMessage, applicantName, power, fame;
   Ref<Bar> progressBar;
@@ -66,6 +67,7 @@ class ChatMessage : public Component {
  private:
   void CleanMessage();
   std::string messageKey;
+  Ref<Image> socialIcon;
   Ref<Text> messageLocalization;
   Ref<VeltrinButton> accept, reject;
 };
