@@ -19,12 +19,44 @@ DESCRIBE(ClanChestChallengeUI) {
 }
 
 DESCRIBE(ClanChestBadge) { type.Base<CountingBadge>(); }
+DESCRIBE(ClanChestSign) {
+  type.Base<Component>();
+  FIELDS(points);
+}
 
 using ChestState = ClanChestChallengeState;
 
 int ClanChestBadge::Count() const {
   const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
   return controller && controller->GetState() == ChestState::WaitingForConsume;
+}
+
+void ClanChestSign::OnCreate() {
+  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) {
+    auto& window = QevWindow::Of<ClanWindow>();
+    window.Open();
+    window.Turn(ClanWindow::WindowState::CHESTSTATE);
+  });
+  Clan::OnChanged.Add(this, [this] { object->SetActive(Clan::HasClan()); });
+  object->SetActive(Clan::HasClan());
+}
+
+void ClanChestSign::OnEnable() {
+  Every(1, [this] { Refresh(); });
+}
+
+void ClanChestSign::Refresh() {
+  const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
+  const ClanChestChallenge* challenge = controller ? controller->GetChallenge() : nullptr;
+  points->text = "-";
+  points->value = 0;
+  if (!challenge) return;
+  int score = challenge->GetChallengeScore();
+  auto goals = ClanChestChallengeController::GetGoals(*challenge);
+  auto next = std::ranges::upper_bound(goals, score);
+  bool isFull = next == goals.end();
+  points->text = isFull ? Grouped(score) : Grouped(score) + " / " + Grouped(*next);
+  points->value = isFull ? 1 : float(score) / float(*next);
 }
 
 void ClanChestTier::Initialize(int number, int goal, bool isReached, bool isNext) {

@@ -37,6 +37,20 @@ class ClanChestBadge : public CountingBadge {
   int Count() const override;
 };
 
+// How far the clan's chest is, where points for it are won. Leads to it; without a clan it is not there.
+class ClanChestSign : public Component {
+ public:
+  DESCRIBED_CLASS(ClanChestSign)
+
+ protected:
+  void OnCreate() override;
+  void OnEnable() override;
+
+ private:
+  void Refresh();
+  Ref<Bar> points;
+};
+
 // The clan's goal of the week: how far it is, who brought what, and the chest when it is over.
 class ClanChestChallengeUI : public ClanWindowBaseContent {
  public:
