@@ -26,7 +26,9 @@ void MultiplayerEventsWindow::OnCreate() {
   foot->rankingButton->OnClickEvent.Add(this, [this](Object&) {
     if (dynamic_cast<ClanWarMultiplayerEvent*>(shown_.Get())) return OpenClanRanking();
     bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
+    rankedEvent = shown_->GetName();
     QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
+    rankedEvent.clear();
   });
   MultiplayerManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) CreateMultiplayerEvents();
