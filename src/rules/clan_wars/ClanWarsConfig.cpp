@@ -44,9 +44,14 @@ const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() { return *Curren
 
 void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& titleData) {
   ClanWarsRemoteProperties numbers = ReadOwn();
-  std::string fault;
-  if (auto written = titleData.find(KEY); written != titleData.end() && !FromJson(written->second, numbers, &fault))
-    return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
+  if (auto written = titleData.find(KEY); written != titleData.end()) {
+    std::string fault;
+    if (!FromJson(written->second, numbers, &fault))
+      return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
+    ClanWarsRemoteProperties strict;
+    if (!FromJson(written->second, TypeOf<ClanWarsRemoteProperties>(), &strict, &fault, JsonSource::People))
+      Log::Warning("[WARNING] Not everything in the server's {0} means something: {1}", KEY, fault);
+  }
   numbers.maxRewards.resize(3);
   if (ToJson(numbers) == ToJson(Get())) return;
   static std::deque<ClanWarsRemoteProperties> all;  // the server may still count by earlier ones, on its own thread
