@@ -130,6 +130,7 @@ Routine OpponentSearch::AskForCandidates(Reach reach) {
       multiplayerEvent->ignoreOnlinePlayersForMatchmaking, reach.asked, CurrentGame::User()->GetFame(),
       MultiplayerManager::Instance ? MultiplayerManager::Instance->GetEloModifier() : 1);
   FindOpponents request{reach.asked, MATCHAMKING_NUM_RESULTS, {}, IsHarder(matchDifficulty) ? reach.least : 0};
+  request.shielded = !multiplayerEvent->useShield;
   for (const EnemyCandidate& seen : alreadyDiscartedCandidates) request.except.push_back(seen.UserId);
   Awaited<BackendResult<FindOpponents::Answer>> asked;
   if (QevOnlineManager::IsOnline())

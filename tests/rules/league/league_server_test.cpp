@@ -76,6 +76,7 @@ TEST_F(LeagueOnServer, AShieldIsItsGiversAlone) {
   SignIn("second", 1000);
   Ask(ShieldPlayer{defender, false});
   EXPECT_FALSE(isFound());
+  EXPECT_EQ(Ask(FindOpponents{.power = 1000, .count = 1, .shielded = true}).answer.players.at(0).playerId, defender);
   SignIn("first", 1000);
   Ask(ShieldPlayer{defender, false});
   EXPECT_TRUE(isFound());

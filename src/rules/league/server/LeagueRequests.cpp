@@ -3,7 +3,7 @@
 #include "services/backend/BackendServer.h"
 #include "services/backend/Statistics.h"
 
-DESCRIBE(FindOpponents) { FIELDS(power, count, except, least); }
+DESCRIBE(FindOpponents) { FIELDS(power, count, except, least, shielded); }
 DESCRIBE(FindOpponents::Answer) { FIELDS(players); }
 DESCRIBE(PlaceDefence) { FIELDS(eventId, powers); }
 DESCRIBE(PlaceDefence::Answer) {}
@@ -53,7 +53,8 @@ const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& 
       "statistics.name = 'Power' AND season = 0 AND value > 0 AND value >= ? AND accounts.player <> ? AND (kind = "
       "'rival' OR "
       "accounts.player IN (SELECT player FROM defences WHERE shieldedUntil <= ?))";
-  std::vector<Database::Value> values{int64_t(request.least), call.playerId, call.server.Now().ticks};
+  int64_t shieldsEnd = request.shielded ? std::numeric_limits<int64_t>::max() : call.server.Now().ticks;
+  std::vector<Database::Value> values{int64_t(request.least), call.playerId, shieldsEnd};
   for (size_t i = 0; i < std::min(request.except.size(), MOST_EXCEPTIONS); ++i) {
     text += " AND accounts.player <> ?";
     values.push_back(request.except[i]);

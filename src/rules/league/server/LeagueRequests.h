@@ -9,6 +9,7 @@ struct FindOpponents {
   int count = 18;
   std::vector<std::string> except;  // by their ids
   int least = 0;                    // nobody has less power
+  bool shielded = false;            // also whoever is being fought
   struct Answer {
     std::vector<PlayerProfile> players;
     DESCRIBED(Answer)
