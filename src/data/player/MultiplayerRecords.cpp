@@ -99,7 +99,6 @@ void MultiplayerRecords::SetFightersForOnGoingMatch(const LifeByFighter& lives, 
   Preferences::SetText(LIVE_EVENT, liveEventId);
   Preferences::SetText(FIGHTERS, ToJson(lives, {.typeTags = true}));
   Preferences::SetInt(FAME, famePenalty);
-  Preferences::Flush();
 }
 
 bool MultiplayerRecords::ThereIsAnOnGoingMatch() { return Preferences::Has(FIGHTERS); }

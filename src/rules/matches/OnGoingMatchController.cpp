@@ -60,10 +60,10 @@ void OnGoingMatchController::InitializeOnGoingMatch(CombatManager& combat) {
     if (match.Get() == combat.Match) return;
   combatManager = combat;
   combat.Arena.OnLastDeathState.Add(this, &OnGoingMatchController::OnLastDeath);  // once for all rounds
-  // What the fight has cost stays paid from now on.
-  SaveSoon();
   Preferences::SetText(MATCH, NewGuid());
-  OnQuit();  // a game that is killed has no time for it
+  NoteMatch();  // a game that is killed has no time for it
+  // Not before the device has its price paid: whose game breaks down gets it back.
+  WhenSaved([] { Preferences::Flush(); });
 }
 
 // What is decided can no longer be left. Where a round may follow, somebody may still come to fight it.
@@ -93,8 +93,14 @@ void OnGoingMatchController::EndOnGoingMatch() {
 }
 
 void OnGoingMatchController::OnQuit() {
+  if (!combatManager) return;
+  NoteMatch();
+  Preferences::Flush();
+}
+
+void OnGoingMatchController::NoteMatch() {
   // Whoever has nobody yet is lent all who fight.
-  if (!combatManager || !CurrentGame::gameData || CurrentGame::Roster().fighters.empty()) return;
+  if (!CurrentGame::gameData || CurrentGame::Roster().fighters.empty()) return;
   for (AbstractFighter* f : combatManager->GetFighters(true, nullptr, true, false))
     if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
       lives_[f->GetFighterId()] = f->MyLifeModule->GetPercentage();

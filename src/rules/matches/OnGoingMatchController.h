@@ -29,6 +29,7 @@ class OnGoingMatchController : public Component {
   // Of matches against other players: what the defeat costs, so that closing the game neither saves nor costs anything.
   static int GetFamePenalty(const CombatManager& combat);
   void OnLastDeath(bool gameOver, bool surrender, bool more);
+  void NoteMatch();
   Ref<CombatManager> combatManager;
   MultiplayerRecords::LifeByFighter lives_;  // of all who have fought in any round
   std::string decided_;                      // as DecidedMatches know it
