@@ -363,16 +363,22 @@ TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   EXPECT_FALSE(Upload());
 }
 
-TEST_F(SignInTest, WhoeverHasNoRoomForHisOnlineCityIsToldAndGetsItWhenThereIs) {
+TEST_F(SignInTest, WhoeverCannotKeepHisOnlineCityIsToldAndGetsItWhenHeCan) {
   PlayAndUpload(777);
-  LoseCity();
-  Files::SimulateFullDisk(true);
-  Start();
-  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("No room left").has_value(); })) << ScreenReader::Describe();
-  Files::SimulateFullDisk(false);
-  Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
-  ASSERT_TRUE(ReachesCity());
-  EXPECT_EQ(Wood(), 777);
+  for (const char* why : {"No room left", "Your city can’t be saved"}) {
+    LoseCity();
+    Files::SimulateFullDisk(true);
+    Start();
+    bool isWriteProtected = std::string(why) != "No room left";
+    if (isWriteProtected) game->Outside().device.freeSpace = GameFSM::MIN_DISK_SPACE;
+    EXPECT_TRUE(PassUntil([&] { return ScreenReader::Find(why).has_value(); })) << ScreenReader::Describe();
+    Pass(5);
+    EXPECT_TRUE(ScreenReader::Find(why)) << "it began anew";
+    Files::SimulateFullDisk(false);
+    Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
+    ASSERT_TRUE(ReachesCity());
+    EXPECT_EQ(Wood(), 777);
+  }
 }
 
 TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {

@@ -2,6 +2,7 @@
 
 #include "core/InternetConnectionChecker.h"
 #include "core/TimeManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/LiveData.h"
@@ -23,6 +24,8 @@
 #include "services/SignIn.h"
 #include "services/backend/PlayerRequests.h"
 #include "windows/common/account/SyncWindow.h"
+#include "windows/common/popups/BlockingWindows.h"
+#include "windows/common/popups/TextWindows.h"
 
 namespace {
 constexpr double LONGEST_LOGIN = 8;  // seconds
@@ -173,9 +176,22 @@ Routine OnlineInitState::ChooseCity() {
   // What still belongs to the city that is left ends with the new start. It settles who plays.
   SaveGameManager::Instance->ForceLocalSave();
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
+  if (SaveGameManager::Instance->IsSavingFailing()) co_await WaitForDevice();
   // Not before: whoever is killed on the way takes it again.
   AccountLink::ForgetSigningOut();
   if (Login().ForceDataCheck) Services::Get().backend.Ask(OnlineCityTaken{});
+}
+
+// A new start would find the city that was here before, and take the same one again, for ever.
+Routine OnlineInitState::WaitForDevice() {
+  myOwner->startUp.m_doRestartWhenReturnFromBackground = true;
+  slow_.Stop();
+  SyncWindow::CloseAnywhere();
+  SceneOperations::EndLoadingScreen();            // the gates of a new start would hide why
+  QevWindow::Of<ErrorInfoWindow>().Close(false);  // it says the same, and could be put away
+  QevWindow::Of<BlockPlayWindow>().Open(VeltrinLocalization::Get("SAVING_FAILS_TITLE"),
+                                        VeltrinLocalization::Get("SAVING_FAILS_MSG"), false);
+  while (SaveGameManager::Instance->IsSavingFailing()) co_await Seconds(1);
 }
 
 // The staff may have worked on an older one: his last steps can be given back to him.

@@ -19,6 +19,7 @@ class OnlineInitState : public CommonInitializationState {
   Routine Authenticate();
   Routine EnterCityOnDevice();
   Routine ChooseCity();
+  Routine WaitForDevice();
   void CoverWhenSlow();
   static void KeepOwnCity();
   void TakeStanding();
