@@ -37,9 +37,9 @@ namespace {
 class SignInTest : public OnDevices {
  protected:
   // Two devices with the same player, both awake: he plays on the other one for a minute.
-  void PlayOnTheOther(int wood = 777) {
+  void PlayOnTheOther(int wood = 777) { PlayOnTheOther(*CurrentGame::gameData, wood); }
+  void PlayOnTheOther(GameData city, int wood) {
     Backend& other = game->Outside().backend.WayOf("another device");
-    GameData city = *CurrentGame::gameData;
     city.resources["WOOD"] = wood;
     UserInfo profile = *CurrentGame::User();
     profile.deviceName = "Another device";
@@ -237,18 +237,31 @@ TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {
 }
 
 TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
-  PlayAndUpload(777);
-  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
-  auto held = [] { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); };
-  int before = held();
-  game->Outside().purchases.askPlayer = nullptr;
-  ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
-  ASSERT_TRUE(PassUntil([&] { return held() == before + 510; }));
-  ASSERT_TRUE(Asks());
-  Press("yesButton");
-  ASSERT_TRUE(ReachesCity());
-  EXPECT_TRUE(PassUntil([&] { return held() == before + 510; })) << held() - before;
-  EXPECT_TRUE(PassUntil([] { return StoreSale::ReadAll().at(0).isConfirmed; })) << "nothing else waits for it";
+  for (bool isForgottenByStore : {false, true}) {
+    SCOPED_TRACE(isForgottenByStore);
+    PlayAndUpload(777);
+    GameData earlier = *CurrentGame::gameData;
+    if (!isForgottenByStore) ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+    auto held = [] { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); };
+    auto isConfirmed = [] { return StoreSale::ReadAll().back().isConfirmed; };
+    int before = held();
+    game->Outside().purchases.askPlayer = nullptr;
+    ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
+    ASSERT_TRUE(PassUntil([&] { return held() == before + 510; }));
+    if (isForgottenByStore) {
+      ASSERT_TRUE(PassUntil(isConfirmed));
+      ASSERT_NO_FATAL_FAILURE(PlayOnTheOther(earlier, 888));
+      EXPECT_FALSE(Upload());
+    }
+    ASSERT_TRUE(Asks());
+    Press("yesButton");
+    ASSERT_TRUE(ReachesCity());
+    EXPECT_TRUE(PassUntil([&] { return held() == before + 510; })) << held() - before;
+    EXPECT_TRUE(PassUntil(isConfirmed)) << "nothing else waits for it";
+    ASSERT_TRUE(ComesToCity());
+    Pass(5);
+    EXPECT_EQ(held(), before + 510) << "once";
+  }
 }
 
 TEST_F(SignInTest, AnAttackThatWasSeenHereIsKnownInTheCityOfTheOtherDevice) {

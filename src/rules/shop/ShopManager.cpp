@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
+#include "engine/files/json.h"
 #include "engine/world/scenes.h"
 #include "rules/shop/DollarsExchangeRatio.h"
 #include "rules/shop/server/Receipts.h"
@@ -62,6 +63,7 @@ void ShopManager::OnCreate() {
 void ShopManager::Init() {
   AskForPrices();
   ResumeUnconfirmed();
+  ResumeOfOtherCities();
   RefreshSubscription();
 }
 
@@ -122,6 +124,24 @@ void ShopManager::ResumeUnconfirmed(const std::string& order, int number) {
   Services::Get().purchases.GetUnconfirmed({this, resume});
 }
 
+// The store has forgotten what he was given in a city that he then gave up for the one of his other device. A city that
+// was begun anew is no such: whoever begins again and again would have it each time.
+void ShopManager::ResumeOfOtherCities() {
+  auto resume = [this](const BackendResult<GetReceipts::Answer>& result) {
+    if (!result.IsSuccess() || !CurrentGame::gameData || CurrentGame::isSpectator) return;
+    GameData& game = *CurrentGame::gameData;
+    if (!result.answer.created.IsSet() || result.answer.created != game.m_createUserDate) return;
+    for (const ValidatePurchase& paid : result.answer.newest) {
+      if (paid_.contains(paid.transaction) || std::ranges::count(game.grantedTransactions, paid.transaction)) continue;
+      Purchase purchase{Purchase::Outcome::Bought, paid.product, paid.transaction, paid.note};
+      if (ChestReward::ChestRewardInfo contents; !paid.contents.empty() && FromJson(paid.contents, contents))
+        game.orderedContents[ReadNote(purchase).first] = contents;
+      Check(purchase, NOBODY_WAITS);
+    }
+  };
+  Services::Get().backend.Ask(GetReceipts{}, {this, resume});
+}
+
 void ShopManager::ResumeSoon() {
   retry_.Stop();
   retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
@@ -146,7 +166,11 @@ void ShopManager::Check(const Purchase& purchase, int number) {
       return Receive(purchase, result.answer.subscriptionEnd, result.answer.dollars, number);
     askAgain();
   };
-  Services::Get().backend.Ask(ValidatePurchase{purchase.transaction, purchase.product}, {this, checked});
+  ValidatePurchase request{purchase.transaction, purchase.product, purchase.note, ""};
+  if (const GameData* game = CurrentGame::gameData.get())
+    if (auto ordered = game->orderedContents.find(ReadNote(purchase).first); ordered != game->orderedContents.end())
+      request.contents = ToJson(ordered->second);
+  Services::Get().backend.Ask(request, {this, checked});
 }
 
 // The store may have a price of its own for the player's country; the receipt has the usual one.

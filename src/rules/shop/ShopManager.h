@@ -64,6 +64,7 @@ class ShopManager : public Component {
   void AskForPrices();
   void ResumeUnconfirmed(const std::string& order = "", int number = 0);  // who waits for that order hears of it
   void ResumeSoon();
+  void ResumeOfOtherCities();
   void Check(const Purchase& purchase, int number);
   void Receive(const Purchase& purchase, DateTime subscriptionEnd, double dollars, int number);
   double GetDollars(const std::string& product, double usual) const;
