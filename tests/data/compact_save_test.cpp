@@ -151,6 +151,16 @@ TEST_F(CompactSaveTest, TasksFindTheirBuildingsAgainAlsoWhenOneIsUnknown) {
   EXPECT_EQ(read.taskSaveGame.activeTasks.begin()->second->targetId, read.GetBuildingsByName("Forge")[0]->id);
 }
 
+TEST_F(CompactSaveTest, WhomNoByteCanNameLosesHisChoiceAndNothingElse) {
+  for (int i = 0; i < 255; ++i) Build(game, std::to_string(i), "Forge", false);
+  game.fighters.push_back(std::make_shared<FighterData>());
+  game.AddPendingSkill(game.fighters[0]->id, {"RestSkill", "ChargeSkill"}, 1);
+  game.hardCoinsSavings = 70;
+  GameData read;
+  ASSERT_TRUE(Deserialize(Serialize(game), read));
+  EXPECT_EQ(read.hardCoinsSavings, 70);
+}
+
 TEST_F(CompactSaveTest, AWholeGameComesBackAndItsCopyLosesNothingMore) {
   auto old = MakeOldPlayer();
   for (auto& fighter : old->fighters) fighter->lvlData = {23, 3, 2}, fighter->initialRank = 1;

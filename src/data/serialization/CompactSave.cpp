@@ -104,9 +104,10 @@ void CompactSave::Entities::AddGladiators(const GameData& game) {
   for (auto& fighter : game.fightersToHire) all.push_back(fighter->id);
 }
 
+// 255 is the mark of what was left out.
 std::optional<uint8_t> CompactSave::Entities::IndexOf(const std::string& id) const {
   size_t index = size_t(std::find(all.begin(), all.end(), id) - all.begin());
-  return index < all.size() && index <= 255 ? std::optional(uint8_t(index)) : std::nullopt;
+  return index < all.size() && index < 255 ? std::optional(uint8_t(index)) : std::nullopt;
 }
 
 std::string CompactSave::Serialize(const GameData& game) {
