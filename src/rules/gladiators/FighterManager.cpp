@@ -22,7 +22,7 @@ namespace {
 std::shared_ptr<FighterData> MakeLentHero(const std::string& preset, int metaLevel) {
   auto hero = FighterManager::Instance().bots.GenerateAIFighterData(
       FighterTypes::HERO, 0, {.value = metaLevel, .isMetaLevel = true}, Assets::Load<FighterPresetSO>(preset), false);
-  FighterManager::RefreshPower(*hero, false);
+  FighterManager::RefreshPower(*hero);
   return hero;
 }
 
