@@ -41,6 +41,21 @@ void KeepSeason(SeasonPassData& read, const SeasonPassData& kept) {
   read.m_selectedMissions = kept.m_selectedMissions;
   read.m_missionSelectionCounters = kept.m_missionSelectionCounters;
 }
+
+// The short form has the sculptor's work, not the statue that it is for. The work is called like the statue.
+void FindStatueInWork(GameData& game) {
+  std::string kind;
+  for (auto& [id, task] : game.taskSaveGame.activeTasks)
+    if (task->type == TaskTypes::BUILDING_STATUE) kind = task->propertyId;
+  const auto& known = game.GetCacheStatueBuilding();
+  if ((known ? known->originalPrefab : "") == kind) return;
+  game.RemoveCacheStatueBuilding();
+  game.RemoveCacheBonusData();
+  if (kind.empty()) return;
+  auto statue = std::make_shared<BuildingData>(0.0f, 0.0f, 0.0f, 0, kind);
+  statue->upgrading = true;
+  game.AddCacheStatueBuilding(statue);
+}
 }  // namespace
 
 void GameRecovery::CopyToProfile(const GameData& game, UserInfo& user) {
@@ -79,6 +94,7 @@ bool GameRecovery::ReadOver(GameData& game, const std::string& base64, std::stri
   FindDefenders(game, gladiators);
   KeepSeason(game.m_seasonPassData, season);
   game.ForgetLostStatues();
+  FindStatueInWork(game);
   return true;
 }
 

@@ -1,4 +1,6 @@
 #include "core/trade/OrbManager.h"
+#include "data/serialization/CompactSave.h"
+#include "data/storage/GameRecovery.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/Sculptor.h"
@@ -68,6 +70,27 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   EXPECT_EQ(Orbs(OrbColor::BLUE, OrbSize::MEDIUM), 21);
   EXPECT_TRUE(city->statues.GetAllStatues().empty());
   EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
+}
+
+TEST_F(StatueTest, ACityThatSupportSendsBackKeepsItsStatuesAndTheOneInWork) {
+  std::string before = CompactSave::Serialize(*game);
+  ASSERT_TRUE(PutUp(OrbColor::GREEN, OrbSize::SMALL, {13, 0, 9}));
+  float faster = game->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true);
+  ASSERT_GT(faster, 0);
+  ASSERT_TRUE(StatueWorkshop::Build(*sculptor, *Sculptor::GetStatue(OrbColor::BLUE, OrbSize::SMALL)));
+  std::string later = CompactSave::Serialize(*game);
+  StatueWorkshop::Cancel();
+
+  ASSERT_TRUE(GameRecovery::ReadOver(*game, later));
+  Restart();
+  EXPECT_FLOAT_EQ(game->GetGlobalAccumulatedBonus(BonusTypes::BUILD_TIME, true), faster);
+  ASSERT_TRUE(StatueWorkshop::GetSculptorStatue());
+  EXPECT_EQ(StatueWorkshop::GetSculptorStatue()->orbColor, OrbColor::BLUE);
+  EXPECT_FALSE(StatueWorkshop::IsStatueReady());
+
+  ASSERT_TRUE(GameRecovery::ReadOver(*game, before));
+  Restart();
+  EXPECT_FALSE(StatueWorkshop::GetSculptorStatue()) << "nobody has ordered one";
 }
 
 TEST_F(StatueTest, GladiatorsHealSoonerInAHouseWithAStatueBesideIt) {

@@ -73,7 +73,10 @@ void SculptorStatue::RefreshBonus() {
   // Without what was drawn for it a statue is worth nothing: the player gets its price back.
   if (!bonus) return CityManager::Instance->construction.DeleteBuilding(*this, true);
   bonus->cachedValue = GetBonusValue(*bonus);
-  if (bonusIsGlobal) return ToggleStatueGraphicsFX(true);
+  if (bonusIsGlobal) {
+    if (!isHosts) CurrentGame::City().RegisterGlobalStatueBonus(*bonus);  // a restored city knows only some of them
+    return ToggleStatueGraphicsFX(true);
+  }
 
   std::vector<Ref<Building>> reached;
   for (Building* building : FindReached()) {
