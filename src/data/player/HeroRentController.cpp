@@ -55,8 +55,8 @@ DateTime HeroRentController::EndOfHero(int index) const {
   return m_startDemoDate + TimeSpan::Minutes(double(m_minutesForHero) * (index + 1));
 }
 
-void HeroRentController::OnPause(bool paused) {
-  if (!paused || !m_hasAHeroToTest) return;
+void HeroRentController::CreateHeroesNotifications() {
+  if (!m_hasAHeroToTest) return;
   for (int i = 0; i + 1 < int(HeroesToRent.size()); ++i)
     if (EndOfHero(i) > CurrentGame::ServerTime()) OnNotificationWanted(EndOfHero(i), HeroesToRent[i + 1]);
 }

@@ -26,6 +26,7 @@ class HeroRentController : public Component {
   Event<> OnDemoHeroChange;  // another hero is on offer, or none any more
   // At that moment the player should hear of that hero, wherever he is.
   Event<DateTime, const std::string&> OnNotificationWanted;
+  void CreateHeroesNotifications();  // asks for it for all that are still to come
 
   void Initialized(bool isRentHeroesActive);  // once the downloaded content is there
   void StartHeroDemo();
@@ -40,7 +41,9 @@ class HeroRentController : public Component {
  protected:
   void OnCreate() override;
   void OnFrame() override;
-  void OnPause(bool paused) override;
+  void OnPause(bool paused) override {
+    if (paused) CreateHeroesNotifications();
+  }
 
  private:
   DateTime EndOfHero(int index) const;

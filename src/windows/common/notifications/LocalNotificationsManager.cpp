@@ -46,6 +46,7 @@ void LocalNotificationsManager::OnPause(bool paused) {
 void LocalNotificationsManager::OnQuit() {
   ClearNotifications();  // it may have been in the background before
   if (AreNotificationsEnabled()) ScheduleAll();
+  if (HeroRentController* heroes = HeroRentController::Instance) heroes->CreateHeroesNotifications();
 }
 
 void LocalNotificationsManager::ToggleNotifications(bool toggle, Reply<bool> then) {
