@@ -12,7 +12,6 @@
 #include "engine/base/log.h"
 #include "online/PlayFabCore.h"
 #include "rules/city/CityConstruction.h"
-#include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -83,18 +82,6 @@ void LocalNotificationsManager::ScheduleAll() {
   }
   if (const MultiplayerManager* league = MultiplayerManager::Instance; league && league->Score() > 0)
     CreateLocalNotifcationForMultiplayerTournament(league->SeasonEndDate());
-  CreateLocalNotificationsFromClanWar();
-}
-
-void LocalNotificationsManager::CreateLocalNotificationsFromClanWar() {
-  const ClanWarsManager* wars = ClanWarsManager::Instance;
-  if (!wars || wars->IsSpectator() || !wars->EnemyTeam()) return;
-  DateTime now = CurrentGame::ServerTime();
-  const std::string& enemy = wars->EnemyTeam()->teamName;
-  CreateNotification(now + TimeSpan::Seconds(wars->TimePreviewLeftInSeconds()), "CLAN_WAR",
-                     VeltrinLocalization::Get("CLAN_WAR_BEGINS_NOTIFICATION", {enemy}));
-  CreateNotification(now + TimeSpan::Seconds(wars->TimeLeftInSeconds()), "CLAN_WAR",
-                     VeltrinLocalization::Get("CLAN_WAR_ENDS_NOTIFICATION", {enemy}));
 }
 
 // Of those in which the player has a defence.

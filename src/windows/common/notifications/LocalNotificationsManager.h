@@ -23,7 +23,6 @@ class LocalNotificationsManager : public Component {
   void CreateLocalNotificationFromTask(const Veltrin::TaskManaging::Task& task);
   void CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event);  // its next arena
   void CreateLocalNotifcationForMultiplayerTournament(DateTime end);                // the league's week
-  void CreateLocalNotificationsFromClanWar();
   // For a hero on trial, whether or not the others are switched on.
   void CreateLocalNotificationForHeroDemo(DateTime date, const std::string& preset);
   // Empty for tasks that nobody needs to be told of.
