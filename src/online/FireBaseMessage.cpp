@@ -1,6 +1,7 @@
 #include "online/FireBaseMessage.h"
 
 #include "core/Singleton.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "online/PlayFabCore.h"
 #include "services/Backend.h"
@@ -20,7 +21,7 @@ FireBaseMessage& FireBaseMessage::Instance() {
 
 void FireBaseMessage::Initialize() {
   if (std::exchange(hasStarted_, true)) return RegisterForPush();
-  PlayFabCore::SendEvent("FirebaseInit", {{"device", Services::Get().device.GetFacts().model}});
+  PlayFabCore::SendEvent("FirebaseInit", {{"token", token_}, {"device", Services::Get().device.GetFacts().model}});
   PushMessages& service = Services::Get().push;
   service.onMessage.Add(this, &FireBaseMessage::OnMessageReceived);
   service.onToken.Add(this, [this](const std::string& token) {
@@ -36,12 +37,15 @@ void FireBaseMessage::Initialize() {
 }
 
 void FireBaseMessage::RegisterForPush() {
-  if (token_.empty()) return PlayFabCore::SendEvent("PushRegistrationFailed", {{"Error", "No token"}});
+  std::map<std::string, std::string> about{{"Token", token_}, {"PlayerId", CurrentGame::UserId()}};
+  if (token_.empty()) return PlayFabCore::SendEvent("PushRegistrationFailed", about);
   Services& outside = Services::Get();
-  auto tell = [](const BackendResult<::RegisterForPush::Answer>& result) {
-    if (result.IsSuccess()) return PlayFabCore::SendEvent("PushRegistrationSuccessful");
-    PlayFabCore::SendEvent("PushRegistrationFailed",
-                           {{"Error", result.error.message}, {"ErrorCode", std::to_string(int(result.error.code))}});
+  auto tell = [about](const BackendResult<::RegisterForPush::Answer>& result) {
+    if (result.IsSuccess()) return PlayFabCore::SendEvent("PushRegistrationSuccessful", about);
+    auto failure = about;
+    failure["Error"] = result.error.message;
+    failure["ErrorCode"] = std::to_string(int(result.error.code));
+    PlayFabCore::SendEvent("PushRegistrationFailed", failure);
   };
   outside.backend.Ask(::RegisterForPush{token_, outside.device.GetFacts().model}, tell);
 }
