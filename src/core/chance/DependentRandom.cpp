@@ -33,13 +33,18 @@ bool DependentRandom::IsProcked(const std::string& key, float sourceChance, bool
 
 int DependentRandom::WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize) {
   if (sourceChances.empty()) return -1;
-  const std::vector<int>& fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));
+  std::vector<int> fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));
+  int picked = WhatProcked(fails, sourceChances, RandFloat(seedID, "[DependentRandom] GetProcId"));
+  Count(key, picked, needSerialize);
+  return picked;
+}
+
+int DependentRandom::WhatProcked(std::vector<int>& fails, const std::vector<float>& sourceChances, float drawn) {
   std::vector<float> chances = sourceChances;
   NormalizeChances(chances);
   for (size_t i = 0; i < chances.size(); ++i)
     chances[i] = DeltaDataProvider::GetDeltaData(chances[i]) * float(fails[i] + 1);
   NormalizeChances(chances);
-  float drawn = RandFloat(seedID, "[DependentRandom] GetProcId");
   int picked = int(chances.size()) - 1;  // where rounding leaves the sum below what was drawn
   float sum = 0;
   for (int i = 0; i < int(chances.size()); ++i) {
@@ -48,7 +53,8 @@ int DependentRandom::WhatProcked(const std::string& key, const std::vector<float
     picked = i;
     break;
   }
-  Count(key, picked, needSerialize);
+  for (int& count : fails) ++count;
+  if (picked >= 0) fails[size_t(picked)] = 0;
   return picked;
 }
 }  // namespace Zuv

@@ -13,6 +13,9 @@ class DependentRandom {
   // One of several outcomes by their weights.
   static int WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize = false);
 
+  // Likewise, with counts of the caller's own, for what must come out alike whenever it is asked.
+  static int WhatProcked(std::vector<int>& fails, const std::vector<float>& sourceChances, float drawn);
+
   // Whoever keeps the streams plugs in here: 0 to 1, both ends included.
   using Draw = float (*)(const std::string& id, std::string_view context);
   static Draw RandFloat;

@@ -1,5 +1,6 @@
 #include "rules/events/LiveMatchesRandomConfigurator.h"
 
+#include "core/chance/DependentRandom.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -27,18 +28,19 @@ float LiveMatchesRandomConfigurator::GetCombatEffort(const CombatModeSO& mode) {
 LiveMatchesRandomConfigurator::Modes LiveMatchesRandomConfigurator::GetDailyCombatsRaffle(
     const SerializableLiveMatchesRandom& matches) {
   const auto& pool = matches.SeasonCombats->availableCombats;
-  float sum = 0, effort = 0, wanted = float(matches.m_dailyCombats);
-  for (const auto& entry : pool) sum += std::max(0.0f, entry.weight);
+  float effort = 0, wanted = float(matches.m_dailyCombats);
+  std::vector<float> weights;
+  for (const auto& entry : pool) weights.push_back(std::max(0.0f, entry.weight));
+  bool isEmpty = std::ranges::none_of(weights, [](float weight) { return weight > 0; });
+  std::vector<int> fails(pool.size());
   Modes drawn;
   for (int draws = 0; effort < wanted; ++draws) {
-    if (draws == MOST_DRAWS || sum <= 0) {
+    if (draws == MOST_DRAWS || isEmpty) {
       Log::Error("[ERROR] GetDailyCombatsRaffle fails, the dailyEffort:{0} wasn't covered.", effort);
       break;
     }
-    float place = Random::General().Value() * sum;
-    size_t index = 0;
-    while (index + 1 < pool.size() && (place -= std::max(0.0f, pool[index].weight)) > 0) ++index;
-    const CombatModeSO* mode = pool[index].combatMode.Get();
+    int index = Zuv::DependentRandom::WhatProcked(fails, weights, Random::General().Value());
+    const CombatModeSO* mode = pool[size_t(index)].combatMode.Get();
     float more = mode ? effort + GetCombatEffort(*mode) : wanted + 2;
     if (more > wanted + 1) continue;
     drawn.push_back(mode);
