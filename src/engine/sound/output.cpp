@@ -13,6 +13,7 @@
 
 namespace {
 constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes
+constexpr float CUT = 0.02f;        // seconds in which a sound can end without a click
 constexpr double LET_RING = 0.1;    // seconds before its end from which a sound is not faded out any more
 
 struct SoundKey {
@@ -92,8 +93,9 @@ struct Buffers {
 struct Voice {
   ALuint source = 0;
   Buffers* sound = nullptr;
-  int number = 0;     // of the play that it sounds for
-  double endsAt = 0;  // when it will be over by itself; never for loops
+  const AudioSource* of = nullptr;  // only to be compared: it may be gone
+  int number = 0;                   // of the play that it sounds for
+  double endsAt = 0;                // when it will be over by itself; never for loops
   float volume = 0;
   float fadeSeconds = 0;
   float fading = -1;  // seconds left
@@ -157,6 +159,7 @@ struct SoundOutput::Inner {
     Ask(*source.clip, source.Variant());
     Buffers& buffers = sounds[{source.clip->path, source.Variant()}];
     if (!buffers.both) return;  // it is heard as soon as it is rendered
+    Replace(source);
     Voice voice;
     alGetError();
     alGenSources(1, &voice.source);
@@ -164,6 +167,7 @@ struct SoundOutput::Inner {
     bool hasPlace = source.spatialBlend > 0 || source.pan != 0;
     float length = source.clip->Length();
     voice.sound = &buffers;
+    voice.of = &source;
     voice.number = source.Playing();
     voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
     voice.fadeSeconds = source.fade;
@@ -175,6 +179,15 @@ struct SoundOutput::Inner {
     Follow(voice, source);
     alSourcePlay(voice.source);
     voices.push_back(voice);
+  }
+
+  // What the source played before ends now, however long it may fade: two pieces at once are noise.
+  void Replace(const AudioSource& source) {
+    for (Voice& old : voices) {
+      if (old.of != &source || old.fadeSeconds <= CUT) continue;
+      old.fading *= CUT / old.fadeSeconds;
+      old.fadeSeconds = CUT;
+    }
   }
 
   void Follow(Voice& voice, const AudioSource& source) {

@@ -34,6 +34,9 @@ TEST(SoundOutputTest, WhatPlaysIsRenderedHeardAndDiesAwayWhenItIsStopped) {
   steps.Play();
   EXPECT_TRUE(pass([&] { return output->Voices() == 2; }));
   EXPECT_TRUE(pass([&] { return output->Voices() == 1; })) << "a step goes on for ever";
+  music.Play();
+  for (int i = 0; i < 4; ++i) output->Update(0.01f);
+  EXPECT_EQ(output->Voices(), 1) << "two pieces at once are noise";
   music.Stop();
   output->Update(0.01f);
   EXPECT_EQ(output->Voices(), 1) << "it fades instead of breaking off";
