@@ -1,5 +1,6 @@
 #include "windows/season/SeasonPassGetPassWindow.h"
 
+#include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -39,6 +40,7 @@ void SeasonPassGetPassWindow::Open() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   if (!season || !SeasonPassManager::DoesPassBringMore()) return;
   QevWindow::Open();
+  Get<Panel>()->title = Words::Key(season->m_seasonPassNameKey);
   Every(1, [this] { ShowWhatItBrings(); });
   m_premiumWeaponSprite->icon = weaponIcon->icon = season->seasonPassSpecialWeaponIconPath;
   m_multiplierText->text = "x" + std::to_string(SeasonPassManager::GetScoreMultiplier(true));

@@ -42,6 +42,7 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   m_missionCounter->value = float(quantity) / float(target);
   m_missionCounter->text = Grouped(quantity) + " / " + Grouped(target);
   m_coinsValue->text = "+" + std::to_string(mission->GetScore() * SeasonPassManager::GetScoreMultiplier(false));
+  m_coinsValue->tone = SeasonPassManager::UserHasAccessToPremiumContent() ? Tone::Gain : Tone::Plain;
   m_points->text = m_coinsValue->text;
   m_counter->object->SetActive(!isDone);
   m_check->object->SetActive(isDone);
