@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <thread>
 
+#include "rules/messages/server/MessageRequests.h"
+#include "rules/messages/server/StaffMessages.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StaffRequests.h"
@@ -167,7 +169,17 @@ TEST_F(ServersWorldTest, WhoHasCheatedStandsApartInRankings) {
   GetLeaderboard::Answer board = Ask(GetLeaderboard{"Fame"}).answer;
   EXPECT_EQ(board.players, all) << "one has come and one is gone";
   EXPECT_NE(board.entries.at(0).player.playerId, cheat);
+  OnlineMessage letter;
+  letter.id = "to cheats";
+  letter.messageType = OnlineMessageType::TYPE_ADMIN_CHANGES;
+  letter.dateOfExpiry = server->Now().AddDays(1);
+  Ask(SendOnlineMessage{letter, ""});
+  auto letters = [&] {
+    return std::ranges::count(Ask(GetOnlineMessages{}).answer.messages, letter.id, &OnlineMessage::id);
+  };
+  EXPECT_EQ(letters(), 0);
   EXPECT_TRUE(Ask(LoginWithCustomID{"phone"}).answer.standing.quarantine);
+  EXPECT_EQ(letters(), 1);
   board = Ask(GetLeaderboard{"Fame"}).answer;
   EXPECT_EQ(board.players, 1);
   ASSERT_EQ(board.entries.size(), 1u);

@@ -2,7 +2,8 @@
 #include "engine/base/date.h"
 
 ENUM(OnlineMessageType, int32_t, TYPE_INFO, TYPE_GIFT, TYPE_URL, TYPE_AUTOGIFT, TYPE_SEASON_END, TYPE_CLAN_SEASON_END,
-     TYPE_CLAN_ACTION, TYPE_CLAN_WAR_RESULT, TYPE_RECOVERY_DATA)
+     TYPE_CLAN_ACTION, TYPE_CLAN_WAR_RESULT, TYPE_RECOVERY_DATA,
+     TYPE_ADMIN_CHANGES)  // the last only reaches players in quarantine
 ENUM(OnlineMessageTarget, int32_t, TARGET_BROADCAST, TARGET_GROUP, TARGET_INDIVIDUAL, TARGET_CUSTOM)
 
 // A message of the server to players.

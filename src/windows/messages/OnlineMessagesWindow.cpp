@@ -156,7 +156,9 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = ClanActionText(*message);
   if (words.empty()) words = VeltrinLocalization::Get(message->descriptionKey);
-  if (message->messageType == OnlineMessageType::TYPE_INFO && !message->body.empty()) words += "\n\n" + message->body;
+  bool isPlain = message->messageType == OnlineMessageType::TYPE_INFO ||
+                 message->messageType == OnlineMessageType::TYPE_ADMIN_CHANGES;
+  if (isPlain && !message->body.empty()) words += "\n\n" + message->body;
   if (!message->source.empty()) words += "\n\n" + VeltrinLocalization::Get(message->source);
   body->text = words;
   if (!hasGift) return;

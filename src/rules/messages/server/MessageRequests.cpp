@@ -6,6 +6,7 @@
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/PlayerRequests.h"
 
 DESCRIBE(GetOnlineMessages) {}
 DESCRIBE(GetOnlineMessages::Answer) { FIELDS(messages); }
@@ -73,6 +74,8 @@ std::vector<OnlineMessage> MessagesOf(BackendCall& call) {
     OnlineMessage message = ToMessage(letter, since);
     if (message.deliveryDate <= now && now < message.dateOfExpiry) found.push_back(std::move(message));
   }
+  if (!PlayerStanding::Read(call.data, call.playerId).quarantine)
+    std::erase_if(found, [](auto& message) { return message.messageType == OnlineMessageType::TYPE_ADMIN_CHANGES; });
   call.data.Each("SELECT message FROM discardedMessages WHERE player = ?", {call.playerId},
                  [&](const Database::Row& row) {
                    std::erase_if(found, [id = row.Text(0)](const OnlineMessage& message) { return message.id == id; });
