@@ -6,10 +6,15 @@
 class CloudsTransition : public SceneTransition {
  public:
   Ref<SceneCover> clouds;
+  Ref<Rect> loadingThumbnail;  // turns where the new scene takes long
   DESCRIBED_CLASS(CloudsTransition)
 
  protected:
   float Length(bool) const override { return 0.4f; }
   void Show(float seconds, bool entering) override;
   bool IsCovered() const override { return clouds && clouds->closed == 1; }
+  void OnFrame() override;
+
+ private:
+  float closedFor_ = 0;  // seconds
 };
