@@ -22,11 +22,11 @@ std::string FileDownloader::SampleURL(const FileBundle& bundle, const std::strin
   return url;
 }
 
-// A name never leads out of the folder.
+// Beside the folder CSV, as LocalizationDelta has it. A name never leads elsewhere.
 std::string FileDownloader::GetCompleteAndUniquePath(const std::string& name) {
   std::string file = name;
   std::replace(file.begin(), file.end(), '/', '_');
-  return Files::DataFolder() + "/CSV/" + file + ".bytes";
+  return Files::DataFolder() + "/CSV" + file + ".bytes";
 }
 
 int FileDownloader::indexOfName(const std::string& name) const {
