@@ -25,7 +25,7 @@ void FlagBehaviour::OnEnable() {
   if (Preferences::GetInt(IS_FOLDED) != 0) Fold(false, 0);
   ShowButton();
   After(COUNTED, [this] {
-    known_ = CountNews();
+    if (known_ < 0) known_ = CountNews();
     ShowHiddenNews();
     Every(1, [this] {
       ShowButton();

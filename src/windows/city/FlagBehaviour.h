@@ -1,4 +1,5 @@
 #pragma once
+#include "data/player/PlayersOwn.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "windows/common/VeltrinButton.h"
@@ -26,5 +27,5 @@ class FlagBehaviour : public Component {
   Ref<Image> xButtonImage;
   Ref<Badge> hiddenNews;  // while it is folded
   bool shown = true;
-  int known_ = 0;  // of the news
+  static inline PlayersOwn<int> known_{-1};  // of the news, since his first visit: what he wins elsewhere is new
 };
