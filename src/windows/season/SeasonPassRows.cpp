@@ -17,7 +17,7 @@ void SeasonPassSignals::TellTooLate() { ErrorMessageManager::Tell({"NO_LONGER_AV
 
 DESCRIBE(SeasonPassMissionUI) {
   type.Base<Component>();
-  FIELDS(m_missionName, m_coinsValue, m_points, m_missionCounter, m_counter, m_check, m_completeButton,
+  FIELDS(m_titleName, m_missionName, m_coinsValue, m_points, m_missionCounter, m_counter, m_check, m_completeButton,
          m_completeByHardCoinsButton, m_completeParticleSystem, completeSound);
 }
 DESCRIBE(SeasonPassRewardsSlotUI) {
@@ -38,6 +38,7 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   if (!mission) return;
   bool isDone = mission->IsCompleted();
   int quantity = mission->GetCurrentQuantity(), target = mission->GetTargetQuantity();
+  m_titleName->text = Words::Key("MISSION_NUMBER", {std::to_string(slot + 1)});
   m_missionName->text = mission->GetLocalizedText();
   m_missionCounter->value = float(quantity) / float(target);
   m_missionCounter->text = Grouped(quantity) + " / " + Grouped(target);

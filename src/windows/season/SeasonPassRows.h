@@ -32,7 +32,7 @@ class SeasonPassMissionUI : public Component {
   void OnSkipped();
   void OnPointsTaken();
   int slot_ = 0;
-  Ref<Text> m_missionName, m_coinsValue, m_points;
+  Ref<Text> m_titleName, m_missionName, m_coinsValue, m_points;
   Ref<Bar> m_missionCounter;
   Ref<Rect> m_counter, m_check;
   Ref<VeltrinButton> m_completeButton;
