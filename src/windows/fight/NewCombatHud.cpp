@@ -224,7 +224,11 @@ void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKe
 }
 void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsCounter->object->SetActive(toggle); }
 void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
-void NewCombatHud::ToogleTacticView(bool option) { tacticViewText->Toggle(option); }
+void NewCombatHud::ToogleTacticView(bool option) {
+  constexpr float GAINS = 44;  // the line below an opponent that tells what there is to win
+  if (option) tacticViewText->object->SetLocalPosition({0, multiplayerParent->object->IsActive() ? GAINS : 0, 0});
+  tacticViewText->Toggle(option);
+}
 void NewCombatHud::DisableAll() {
   ToggleSkillPoints(false);
   ToggleHardCoins(false);

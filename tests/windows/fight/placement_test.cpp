@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
 #include "engine/ui/text.h"
+#include "rules/fight/SoftOrderSystem.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/OnGoingMatchController.h"
@@ -46,8 +47,9 @@ TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
   EXPECT_EQ(Placed(), 2);
 }
 
-TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
+TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourishWithTheOrdersDrawnBefore) {
   Place(NameOf(0), {-2, 0});
+  EXPECT_EQ(Do("drag " + PlaceOf({-2, 0}) + " to " + PlaceOf(Combat().GetFighters(false).at(0)->GetPoint())), "");
   int begun = 0;
   CombatManager::OnCombatStarted.Add(&Combat(), [&](CombatManager&) { ++begun; });
   GoToFight();
@@ -56,6 +58,7 @@ TEST_F(PlacementTest, TheFightBeginsOnceAfterItsFlourish) {
   Pass(2.5f);
   EXPECT_EQ(begun, 1);
   EXPECT_TRUE(Combat().IsInCombat());
+  EXPECT_TRUE(Combat().Arena.SoftOrderSystem->HasOrder(*Combat().GetFighters(true).at(0)));
 }
 
 TEST_F(PlacementTest, WhoeverFellStandsUpForHardCoinsAndIsSaved) {

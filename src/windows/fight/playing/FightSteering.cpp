@@ -9,7 +9,7 @@ void FightSteering::OnCreate() {
   object->Add<DragToGiveOrderController>();
   applyingSkillState.combatState = &combatState_;
   Fsm = FSM::CreateFSM(*this);
-  Fsm->AddFSMState({&restingState_, &combatState_, &applyingSkillState});
+  Fsm->AddFSMState({&restingState_, &placingState_, &combatState_, &applyingSkillState});
   Fsm->ChangeState(&restingState_);
   CombatInput::isOverInterface = ArenaPointer::IsOverInterface;
   CombatManager::Instance->Fsm->OnStateChange.Add(this, &FightSteering::ListenCombatStateChanges);
@@ -27,12 +27,20 @@ void FightSteering::OnLateFrame() {
 
 void FightSteering::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
-  if (now == &combat.combatState && !combat.IsReplayAvailable()) {
-    Fsm->ChangeState(&combatState_);
-  } else if (Fsm->GetCurrentState() != &restingState_) {
-    Drags().StopDrag();
-    Fsm->ChangeState(&restingState_);
-  }
+  bool isSteered =
+      !combat.IsReplayAvailable() && combat.Arena.MatchSnapshot->type != MatchTypes::MULTIPLAYER_EVENT_CONFIG;
+  bool isBefore = now == &combat.idleState || now == &combat.placeFighterState;
+  FSM::FSMState* mine = &restingState_;
+  if (isSteered && isBefore) mine = &placingState_;
+  if (isSteered && now == &combat.combatState) mine = &combatState_;
+  Drags().StopDrag();
+  Fsm->ChangeState(mine);
+}
+
+void FightSteering::PlacingState::OnFrame() {
+  if (CombatManager::Instance->ExploreMode) return;
+  DragToGiveOrderController& drags = static_cast<FightSteering*>(owner)->Drags();
+  if (AbstractFighter* fighter = drags.CheckDragFromFighter()) drags.StartDraggingToGiveOrder(*fighter);
 }
 
 void FightSteering::CombatState::Enter(const FSMParameters& parameters) {

@@ -2,8 +2,8 @@
 #include "windows/fight/playing/ApplyingSkillState.h"
 #include "windows/fight/playing/DragToGiveOrderController.h"
 
-// What the player's hands do in a running fight: a tap on an enemy or a drag to it is an order, a chosen skill is
-// aimed. It lives on the stage, so that every order falls between two steps of the fight.
+// What the player's hands do in a fight: a tap on an enemy or a drag to it is an order, a chosen skill is aimed. Orders
+// can be drawn before it begins, too. It lives on the stage, so that every order falls between two steps of the fight.
 class FightSteering : public Component {
  public:
   DESCRIBED_CLASS(FightSteering)
@@ -17,6 +17,10 @@ class FightSteering : public Component {
   void OnDestroy() override;
 
  private:
+  class PlacingState : public FSM::FSMState {
+   public:
+    void OnFrame() override;
+  };
   class CombatState : public FSM::FSMState {
    public:
     void Enter(const FSMParameters& parameters) override;
@@ -30,6 +34,7 @@ class FightSteering : public Component {
   };
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   DragToGiveOrderController& Drags() const { return *Get<DragToGiveOrderController>(); }
-  FSM::FSMState restingState_;  // nobody fights, or a record plays
+  FSM::FSMState restingState_;  // there is nobody to steer, or a record plays
+  PlacingState placingState_;
   CombatState combatState_;
 };

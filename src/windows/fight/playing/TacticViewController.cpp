@@ -33,7 +33,7 @@ void TacticViewController::OnStart() {
 
 void TacticViewController::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
-  if (now == &combat.combatState) SetEnabled(true);
+  if (now == &combat.idleState) SetEnabled(true);
   if (now != &combat.lastDeathState) return;
   projector->object->SetActive(false);
   ToggleSlowMotion(false, true);
