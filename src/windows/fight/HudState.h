@@ -9,5 +9,6 @@ class HudState : public FSM::FSMState {
   void Init() override;
 
  protected:
+  void HearPressedEnemies();  // who then tell about themselves
   NewCombatHud* myOwner = nullptr;
 };

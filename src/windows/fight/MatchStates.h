@@ -46,6 +46,7 @@ class SelectPowerUpState : public HudState {
 class ReplayIdleState : public HudState {
  public:
   void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override { HearPressedEnemies(); }
 };
 class ReplayState : public HudState {
  public:

@@ -33,6 +33,8 @@ TEST_F(PreparationStatesTest, WhoeverLooksAroundPaysBeforeStaying) {
   Combat().Arena.MatchSnapshot->costs = {{ResourceTypes::GOLD, 1'000'000'000}};
   Hud().GoTo<ExploringState>();
   ExpectGoodLayout();
+  EXPECT_EQ(Do("press " + PlaceOf(Combat().GetFighters(false).at(0)->GetPoint())), "");
+  EXPECT_EQ(Do("see rankAndLevel"), "") << "he may first see whom he would fight";
   EXPECT_EQ(Do("press toCombatButtonWithCosts"), "");
   EXPECT_TRUE(Hud().IsIn<ExploringState>());
   Combat().Arena.MatchSnapshot->costs.clear();

@@ -8,6 +8,7 @@ class ExploringState : public HudState {
  public:
   void Init() override;
   void Enter(const FSMParameters& parameters) override;
+  void OnFrame() override { HearPressedEnemies(); }
   void Exit(FSMState* nextState) override;
 
  private:
