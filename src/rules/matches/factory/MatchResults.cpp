@@ -64,6 +64,12 @@ void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWo
   }
 }
 
+int ToXp(float multiplier, const MatchSnapshot& match) {
+  int xp = RoundToEven(multiplier * MatchsFactorySettings::BASE_XP_PER_COMBAT / 5) * 5;
+  if (auto boost = BoosterManager::GetValue(BoosterType::XP)) xp = RoundToEven(*boost * float(xp));
+  return MatchResults::eventXpMultiplier ? int(MatchResults::eventXpMultiplier(match) * float(xp)) : xp;
+}
+
 void ApplyToGladiators(MatchResult& result, GameData& game) {
   for (auto& [id, change] : result.GetMergeRoundsFighterResults(result.matchSnapshot->playerInfo->id)) {
     auto fighter = game.GetFighter(id);
@@ -112,6 +118,12 @@ int MatchResults::GetFameAtStake(const CombatManager& combat, bool hasWon) {
                                hasWon);
 }
 
+int MatchResults::GetXpAtStake(const CombatManager& combat) {
+  int power = ShownPower::OfTeam(combat, true);
+  float multiplier = GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
+  return ToXp(multiplier, *combat.Arena.MatchSnapshot);
+}
+
 float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float oldHealth) {
   if (currentHealth >= oldHealth) return currentHealth;
   return std::clamp(MatchsFactorySettings::Get().lifeAfterCombatCurve.At(currentHealth), 0.0f, oldHealth);
@@ -135,10 +147,7 @@ int MatchResults::CalculateFighterXp(const MatchSnapshot& match, const BaseMatch
   if (surrender && !hasWin) return 0;
   float multiplier = GetXpMultiplierBasedOnDifficulty(match.totalPower, totalPlayerPower, baseMatch);
   if (!hasWin) multiplier *= MatchsFactorySettings::Get().loseExpMultiplier;
-  int xp = RoundToEven(multiplier * MatchsFactorySettings::BASE_XP_PER_COMBAT / 5) * 5;
-  auto boost = BoosterManager::GetValue(BoosterType::XP);
-  if (boost) xp = RoundToEven(*boost * float(xp));
-  return eventXpMultiplier ? int(eventXpMultiplier(match) * float(xp)) : xp;
+  return ToXp(multiplier, match);
 }
 
 FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power, float combatHealth,

@@ -15,11 +15,12 @@ void DifficultyBar::ToggleOff() {
   noXPObject->SetActive(false);
 }
 
-void DifficultyBar::ShowPowers(int player, int enemy) {
+void DifficultyBar::Show(int player, int enemy, int xp) {
   powers->SetActive(true);
   playerPower->text = Words::Key("YOUR_POWER", {Grouped(player)});
   enemyPower->text = Words::Key("ENEMY_POWER", {Grouped(enemy)});
   bar->value = float(player) / float(std::max(player + enemy, 1));
+  bar->text = player > 0 ? Words::Key("AMOUNT_OF_XP", {Signed(xp)}) : Words();
 }
 
 void DifficultyBar::UpdateBar(float combatXPMultiplier) {

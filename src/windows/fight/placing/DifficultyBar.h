@@ -2,11 +2,12 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 
-// How the team on the arena compares with the enemy, and a warning where the fight would teach it nothing.
+// How the team on the arena compares with the enemy and what a win would teach each of it, with a warning where that is
+// nothing.
 class DifficultyBar : public Component {
  public:
   DESCRIBED_CLASS(DifficultyBar)
-  void ShowPowers(int player, int enemy);
+  void Show(int player, int enemy, int xp);
   void ToggleOff();  // nobody is fought
   void UpdateBar(float combatXPMultiplier);
 

@@ -42,9 +42,11 @@ void MultiplayerState::LineUpChanged() {
   const MultiplayerEvent* event = MatchEvent();
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   bool canChangeEnemy = event && event->canChangeEnemy && !combat.Arena.MatchSnapshot->IsRevenge();
-  opponent.nextButton->object->SetActive(canChangeEnemy && combat.GetFighters(true).empty());
+  bool hasTeam = !combat.GetFighters(true).empty();
+  opponent.nextButton->object->SetActive(canChangeEnemy && !hasTeam);
   opponent.ShowPowers(ShownPower::OfTeam(combat, true), ShownPower::OfTeam(combat, false));
   opponent.ShowFame(MatchResults::GetFameAtStake(combat, true), MatchResults::GetFameAtStake(combat, false));
+  opponent.ShowXp(hasTeam, MatchResults::GetXpAtStake(combat));
 }
 
 // A search has its price, which is paid when somebody is found. Where searches are limited, the last one says so.

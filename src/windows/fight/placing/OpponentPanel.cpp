@@ -10,8 +10,8 @@
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();
   FIELDS(nextButton, searches, playerDivision, divisionIcon, eventName, playerNameLabel, playerPower, enemyNameLabel,
-         enemyPower, enemyFame, enemyCityLevel, enemyClanName, chestReward, fameGain, fameLoss, playerBanner,
-         enemyBanner, sides, gains, fameParent, victoryRewards, ownResources, held);
+         enemyPower, enemyFame, enemyCityLevel, enemyClanName, chestReward, fameGain, fameLoss, xpGain, playerBanner,
+         enemyBanner, sides, gains, fameParent, xpParent, victoryRewards, ownResources, held);
 }
 
 namespace {
@@ -72,4 +72,9 @@ void OpponentPanel::ShowPowers(int player, int enemy) {
 void OpponentPanel::ShowFame(int gain, int loss) {
   fameGain->text = Signed(gain);
   fameLoss->text = Signed(loss);
+}
+
+void OpponentPanel::ShowXp(bool hasTeam, int gain) {
+  xpParent->SetActive(hasTeam);
+  xpGain->text = Signed(gain);
 }

@@ -20,15 +20,16 @@ class OpponentPanel : public Component {
   void Show(const MatchSnapshot& match, const MultiplayerEvent* event);
   void ShowPowers(int player, int enemy);                                           // of those who stand in the arena
   void ShowFame(int gain, int loss);                                                // that is at stake for them
+  void ShowXp(bool hasTeam, int gain);                                              // for each of them
   std::vector<Object*> TakenParts() const { return {sides, gains, ownResources}; }  // of the screen
 
  private:
   void ShowHeld(const RewardsRegistry& rewards);
   Ref<Image> playerDivision, divisionIcon;
   Ref<Text> eventName, playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyFame, enemyCityLevel,
-      enemyClanName, chestReward, fameGain, fameLoss;
+      enemyClanName, chestReward, fameGain, fameLoss, xpGain;
   Ref<UIClanBanner> playerBanner, enemyBanner;
-  Ref<Object> sides, gains, fameParent;
+  Ref<Object> sides, gains, fameParent, xpParent;
   RowList<QevResourceIconPair> victoryRewards;
   Ref<Object> ownResources;
   RowList<QevResourceIconPair> held;  // of what there is to win

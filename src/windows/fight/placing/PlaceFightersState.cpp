@@ -34,7 +34,7 @@ void PlaceFightersState::LineUpChanged() {
 void PlaceFightersState::RecalculateDifficultyBar() {
   const CombatManager& combat = myOwner->Combat();
   int power = ShownPower::OfTeam(combat, true);
-  panel->difficultybar->ShowPowers(power, ShownPower::OfTeam(combat, false));
+  panel->difficultybar->Show(power, ShownPower::OfTeam(combat, false), MatchResults::GetXpAtStake(combat));
   // Experience goes by the whole match.
   panel->difficultybar->UpdateBar(
       power == 0 ? std::numeric_limits<float>::max()
