@@ -75,11 +75,19 @@ void CombatState::Exit(FSMState* nextState) {
 void NextRoundState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
-  if (!combat.nextRoundState.GameOver) myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.Arena.RoundIndex);
+  if (!combat.nextRoundState.GameOver) {
+    myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.Arena.RoundIndex);
+    myOwner->ToggleSkillPoints(true);
+  }
   CombatModeInfo& mode = *myOwner->combatModeInfo;
   mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.Arena.MatchSnapshot));
   mode.PlaceLogoInFinalPosition();
   mode.Initialize(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex, true);
+}
+
+void NextRoundState::Exit(FSMState* nextState) {
+  HudState::Exit(nextState);
+  myOwner->ToggleSkillPoints(false);
 }
 
 void SelectPowerUpState::Enter(const FSMParameters& parameters) {

@@ -30,6 +30,7 @@ class CombatState : public HudState {
 class NextRoundState : public HudState {
  public:
   void Enter(const FSMParameters& parameters) override;
+  void Exit(FSMState* nextState) override;
 };
 
 // Before a later round the player takes something into it.

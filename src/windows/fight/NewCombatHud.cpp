@@ -18,6 +18,7 @@
 #include "windows/fight/CombatToggle.h"
 #include "windows/fight/FightHabits.h"
 #include "windows/fight/MatchStates.h"
+#include "windows/fight/PointsChange.h"
 #include "windows/fight/ReplayPanel.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/fight/banners/BossPresentation.h"
@@ -209,7 +210,12 @@ void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
 void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
 }
-void NewCombatHud::OnPointsModified(int now, int, bool) { skillPointsCounter->amount = std::to_string(now); }
+void NewCombatHud::OnPointsModified(int now, int before, bool silently) {
+  constexpr float BELOW = 3.3f;  // there is no room above it
+  skillPointsCounter->amount = std::to_string(now);
+  if (!silently && skillPointsCounter->object->IsActive())
+    ShowPointsChange(*skillPointsCounter, *skillPointsCounter, BELOW, now - before);
+}
 
 void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
 void NewCombatHud::ToggleSpeedButton(bool toggle) {

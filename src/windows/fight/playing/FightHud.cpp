@@ -2,12 +2,12 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "engine/ui/display.h"
-#include "engine/ui/motion.h"
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/fight/PointsChange.h"
 #include "windows/fight/playing/FightSteering.h"
 #include "windows/fight/playing/OrderSystemLinesController.h"
 #include "windows/fight/playing/TacticViewController.h"
@@ -18,8 +18,6 @@ DESCRIBE(FightHud) {
 }
 
 namespace {
-constexpr float PULSE_SCALE = 1.2f, PULSE_TIME = 0.2f;
-constexpr float CHANGE_RISES = 75, CHANGE_TIME = 1;
 constexpr int LAST_TAUGHT_MISSION = 2;
 }  // namespace
 
@@ -67,25 +65,7 @@ void FightHud::CreateSkillCombatInfoCopies() {
 
 void FightHud::HandleOnPointsModified(int now, int before, bool silently) {
   skillPoints->text = std::to_string(now);
-  if (silently || !object->IsActive()) return;
-  Object& number = *skillPoints->object;
-  Tweens::Kill(number, true);
-  Tweens::Scale(number, vec3(PULSE_SCALE, PULSE_SCALE, 1), PULSE_TIME).Loops(2, true);
-  if (now != before) FloatChange(now - before);
-}
-
-void FightHud::FloatChange(int change) {
-  Text& copy = World::Get().Instantiate(*skillPoints, skillPointsParent->object);
-  copy.floats = true;
-  copy.anchor = {vec2(0.75f, 0.1f), vec2(0.75f, 0.1f), vec2(0.5f)};
-  copy.text = (change > 0 ? "+" : "") + std::to_string(change);
-  copy.textSize = 36;
-  copy.tone = change > 0 ? Tone::Gain : Tone::Loss;
-  copy.object->SetLocalScale(vec3(1));
-  Tweens::MoveLocal(*copy.object, {0, -CHANGE_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
-  Motion::Fade(copy, 0, CHANGE_TIME / 2).Delay(CHANGE_TIME / 2).Easing(Ease::InExpo).OnComplete([&copy] {
-    copy.object->Destroy();
-  });
+  if (!silently && object->IsActive()) ShowPointsChange(*skillPointsParent, *skillPoints, 0.1f, now - before);
 }
 
 // In the first missions: what nobody has tried yet.

@@ -30,7 +30,6 @@ class FightHud : public Component, public PressesAtOnce {
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void CreateSkillCombatInfoCopies();
   void HandleOnPointsModified(int now, int before, bool silently);
-  void FloatChange(int change);
   Words WhatToDo() const;
   Words FirstSteps() const;
   std::vector<Ref<Object>> layers_;
