@@ -37,7 +37,7 @@ void ApplyingSkillState::Enter(const FSMParameters& parameters) {
     Log::Error("[ERROR] This state requires a parameter 'skill' with an SkillScriptableObject");
     return ChangeState(combatState);
   }
-  if (auto* camera = CombatDebugCamera::Main()) camera->GoToApplySkill();
+  if (auto* camera = CombatDebugCamera::Main(); camera && MayGoAnywhere()) camera->GoToApplySkill();
   skillsManager_ = CombatManager::Instance->Arena.SkillsManager;
   skillsManager_->OnExecuterSelected.Add(this, &ApplyingSkillState::HandleOnExecuterSelected);
   skillsManager_->OnSkillApplied.Add(this, &ApplyingSkillState::HandleOnSkillApplied);
@@ -51,7 +51,8 @@ void ApplyingSkillState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   if (!skill_) return;
   CombatManager* combat = CombatManager::Instance;
-  if (auto* camera = CombatDebugCamera::Main(); camera && combat && combat->IsInCombat()) camera->GoToCombat();
+  if (auto* camera = CombatDebugCamera::Main(); camera && MayGoAnywhere() && combat && combat->IsInCombat())
+    camera->GoToCombat();
   SkillCombatInfo::OnSkillStatusChanged.RemoveAll(this);
   AbstractFighter::OnKilled.RemoveAll(this);
   if (skillsManager_) {

@@ -23,6 +23,7 @@ class ApplyingSkillState : public FSM::FSMState {
  private:
   using ColorScheme = FighterWorldMarker::ColorScheme;
   ColorScheme GetColorScheme() const;
+  bool MayGoAnywhere() const { return skill_->skillTarget == SkillTarget::FLOOR; }  // all cells have to be seen then
   void HandleOnExecuterSelected(AbstractFighter& fighter);
   void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
   void HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool);
