@@ -155,10 +155,9 @@ TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
   int left = 0;
   Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
   EXPECT_EQ(Do("press surrenderButton"), "");
-  Pass(5);
+  Pass(1);
   EXPECT_EQ(Do("press surrenderButton"), "");
   EXPECT_EQ(left, 0);
-  Pass(2);  // time to read the question
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(0.5f);
   EXPECT_EQ(left, 1);
