@@ -3,7 +3,6 @@
 #include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
-#include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
@@ -24,7 +23,6 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   bool hasMostFame = war && war->GetWinningFame() >= numbers.maxFamePerPlayer;
   bool hasMostXp = war && war->GetWinningXP() >= numbers.maxXpPerPlayer;
   bool counts = wars && wars->GetState() == ClanWarState::InWar;
-  object->SetActive(true);
   gains->SetActive(counts);
   tooLate->SetActive(!counts);
   capturePointScoreLabel->text = Signed(fight->CalculateMatchScore(result));
@@ -34,12 +32,13 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   bool hasMostTokens = wars && wars->GetWinningResources(tokens.type) >= wars->GetMaxWinningResources(tokens.type);
   tokenIcon->icon = ResourceFollower::IconOf(tokens.type);
   tokenValueLabel->text = hasMostTokens ? Words::Key("_MAX") : Words(Signed(tokens.quantity));
-  Timeline line(*this);
-  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.3f).From());
-  if (!counts) return line;
-  AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
-  AnimateScore(*clanFameIcon, *clanFameValueLabel, line);
-  AnimateScore(*clanXpIcon, *clanXPValueLabel, line);
-  AnimateScore(*tokenIcon, *tokenValueLabel, line);
+  Timeline line = Appear();
+  if (counts) {
+    AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
+    AnimateScore(*clanFameIcon, *clanFameValueLabel, line);
+    AnimateScore(*clanXpIcon, *clanXPValueLabel, line);
+    AnimateScore(*tokenIcon, *tokenValueLabel, line);
+  }
+  Settle(line);
   return line;
 }

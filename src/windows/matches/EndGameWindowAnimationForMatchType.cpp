@@ -4,6 +4,8 @@
 #include "data/matches/MatchResult.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
+#include "engine/world/world.h"
+#include "windows/common/displays/Lights.h"
 
 DESCRIBE(EndGameWindowAnimationForMatchType) {
   type.Base<Component>();
@@ -14,11 +16,35 @@ DESCRIBE(EndGameScoredEventsAnimation) {
   FIELDS(cupImage, scoresLabel);
 }
 
+Timeline EndGameWindowAnimationForMatchType::Appear() {
+  constexpr float INWARDS = 72, DOWN = 56, SHRINKS = 0.7f;
+  object->SetActive(true);
+  Rect& panel = *Get<Rect>();
+  panel.LayOut();
+  bool isRight = panel.OnCanvas().Middle().x > panel.Parent()->OnCanvas().Middle().x;
+  object->SetLocalPosition({isRight ? -INWARDS : INWARDS, DOWN, 0});
+  object->SetLocalScale(vec3(1 / SHRINKS));
+  Timeline line(*this);
+  line.Append(Motion::Fade(panel, 0, 0.3f).From());
+  return line;
+}
+
+void EndGameWindowAnimationForMatchType::Settle(Timeline& line) {
+  constexpr float SECONDS = 0.25f;
+  line.Append(Tweens::MoveLocal(*object, vec3(0), SECONDS));
+  line.Join(Tweens::Scale(*object, vec3(1), SECONDS));
+}
+
 void EndGameWindowAnimationForMatchType::AnimateScore(Rect& icon, Rect& value, Timeline& line) {
   constexpr float APPEAR = 0.2f;
   static const AssetRef<SoundClip> landed(std::string("sounds/coins"));
-  line.Append(Tweens::Scale(*icon.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutQuart).OnComplete([] {
+  SparkBurst& sparks = World::Get().Create("sparks", icon.object).Add<SparkBurst>();
+  sparks.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  sparks.size = vec2(140);
+  Tween land = Tweens::Scale(*icon.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutQuart);
+  line.Append(land.OnComplete([&sparks] {
     SoundManager::PlayUI(landed);
+    sparks.Play();
   }));
   line.Join(Motion::Fade(icon, 0, APPEAR).From());
   line.Append(Tweens::Scale(*value.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutBounce));
@@ -26,10 +52,9 @@ void EndGameWindowAnimationForMatchType::AnimateScore(Rect& icon, Rect& value, T
 }
 
 std::optional<Timeline> EndGameScoredEventsAnimation::CustomAnimation(const MatchResult& result) {
-  object->SetActive(true);
   scoresLabel->text = result.m_score < 0 ? Grouped(result.m_score) : "+" + Grouped(result.m_score);
-  Timeline line(*this);
-  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.3f).From());
+  Timeline line = Appear();
   AnimateScore(*cupImage, *scoresLabel, line);
+  Settle(line);
   return line;
 }

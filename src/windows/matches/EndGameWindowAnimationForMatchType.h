@@ -16,6 +16,9 @@ class EndGameWindowAnimationForMatchType : public Component {
 
  protected:
   void OnCreate() override { object->SetActive(false); }
+  // It is read large, and then goes to its place at the edge.
+  Timeline Appear();
+  void Settle(Timeline& line);
   // An icon lands, then its value.
   static void AnimateScore(Rect& icon, Rect& value, Timeline& line);
 };
