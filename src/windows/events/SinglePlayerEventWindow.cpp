@@ -13,6 +13,7 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/events/EventLives.h"
 #include "windows/events/EventPicture.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
@@ -101,6 +102,8 @@ void SinglePlayerEventWindow::Open() {
   LiveEventRun::FixHqLevel();
   Get<Panel>()->title = Words::Key(event->m_titleKey);
   eventBackground->Show(*event);
+  object->GetInChildren<MissionTitleAndDescriptionTooltupButton>(true)->Initialize(event->m_chainedMatch->chainedType,
+                                                                                   event->m_titleKey, event->m_descKey);
   Show(LiveEventRun::GetMode());
   Every(1, [this] { SetTimer(); });
 }
@@ -148,10 +151,11 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   if (match) power->text = Grouped(match->totalPower);
   stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
   prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Info& info) { prize.Initialize(info, false); });
-  infoCard->SetActive(mode == Mode::Preview || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
-  infoText->text = mode == Mode::Preview ? Words::Key(event.m_infoKey)
-                   : isDone              ? Words::Key("EVENT_ALL_WON")
-                                         : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
+  bool isNew = mode == Mode::Preview || mode == Mode::PreJoin;
+  infoCard->SetActive(isNew || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
+  infoText->text = isNew    ? Words::Key(event.m_infoKey)
+                   : isDone ? Words::Key("EVENT_ALL_WON")
+                            : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
 }
 
 void SinglePlayerEventWindow::ShowRewards() {
