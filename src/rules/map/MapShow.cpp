@@ -91,7 +91,7 @@ Routine MapShow::ShowWonChallenge() {
   const MapChallenges::Challenge won = map_.News().challenges.won;
   RandomMapMission* place = won ? map_.SearchChallenge(won->pathTransformId, won->cityTransformId) : nullptr;
   if (!place) co_return;
-  co_await Rest(1);
+  co_await Rest(LOOK);
   vec3 at = place->object->Position();
   Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack);
   place->RandomMatchSnapshot = nullptr;

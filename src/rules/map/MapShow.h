@@ -23,6 +23,7 @@ struct MapNews {
 // the boss has said: whoever breaks one off has lost nothing.
 class MapShow {
  public:
+  static constexpr float LOOK = 1;  // at a challenge that was won, before it goes
   explicit MapShow(MapManager& map) : map_(map) {}
   Routine Run();
   MapProgress Progress() const { return progress_; }

@@ -49,28 +49,36 @@ void ChallengeProgressUI::ConfigureIcons(int quantity) {
 
 vec2 ChallengeProgressUI::PlaceOf(int slot) const { return helmetsIcons[slot].OnCanvas().Middle(); }
 
-float ChallengeProgressUI::IncreaseProgress(vec3 challengePosition) {
+float ChallengeProgressUI::IncreaseProgress(vec3 challengePosition, float delay) {
   ++enabledIconsCounter;
-  if (!CheckSize() || !CameraView::Main()) return 0;
-  vec2 from = OnScreen(challengePosition);
+  if (!CheckSize()) return 0;
+  coming_ = StartTask(BringHelmet(challengePosition, delay, enabledIconsCounter - 1));
+  return delay + FLIP + PAUSE + FLIGHT + SWELL;
+}
+
+Routine ChallengeProgressUI::BringHelmet(vec3 place, float delay, int slot) {
+  co_await Seconds(delay);
+  if (!CameraView::Main()) co_return;
+  vec2 from = OnScreen(place);
   Image& helmet = FlyingIcon::Make(*Get<Rect>(), HELMET, HELMET_SIZE, from);
   Object& object = *helmet.object;
   Timeline way(helmet);
   way.Append(FlyingIcon::Fly(helmet, from - vec2(0, RISE), FLIP).Easing(Ease::OutCirc));
   way.Join(Tweens::Scale(object, vec3(-1, 1, 1), FLIP / 2).Loops(2, true).Easing(Ease::Linear));
   way.Interval(PAUSE);
-  way.Append(FlyingIcon::Fly(helmet, PlaceOf(enabledIconsCounter - 1), FLIGHT).Easing(Ease::InSine));
+  way.Append(FlyingIcon::Fly(helmet, PlaceOf(slot), FLIGHT).Easing(Ease::InSine));
   way.Call([] { Sound("button"); });
   way.Append(Tweens::Scale(object, vec3(1.5f), SWELL / 2).Loops(2, true));
-  way.OnComplete([self = Ref<ChallengeProgressUI>(this), &object] {
-    if (self) self->ConfigureIcons(self->enabledIconsCounter);
+  way.OnComplete([self = Ref<ChallengeProgressUI>(this), &object, slot] {
+    if (self && slot < self->enabledIconsCounter) self->ConfigureIcons(slot + 1);  // else they have gone already
     object.Destroy();
   });
-  return way.Length();
 }
 
 float ChallengeProgressUI::ResetProgress(vec3 challengePosition, float cameraAnimationTime) {
   int count = std::exchange(enabledIconsCounter, 0);
+  coming_.Stop();
+  ConfigureIcons(count);
   StartRoutine(SendHelmets(challengePosition, cameraAnimationTime, count));
   return cameraAnimationTime + float(count) * FLIGHT_TO_CHALLENGE + PAUSE;
 }

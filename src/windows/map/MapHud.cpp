@@ -182,7 +182,7 @@ void MapHud::SendStars(MapManager& map) {
 }
 
 void MapHud::SendHelmets(MapManager& map, MapProgress progress) {
-  constexpr float UNTIL_IT_GOES = 1.4f, CAMERA = 0.8f;
+  constexpr float UNTIL_IT_GOES = MapShow::LOOK + 0.4f, CAMERA = 0.8f;
   const MapChallenges::News& news = map.News().challenges;
   auto placeOf = [&](const MapChallenges::Challenge& challenge) {
     return map.PlaceOf(challenge->pathTransformId, challenge->cityTransformId).value_or(vec3(0));
@@ -190,8 +190,7 @@ void MapHud::SendHelmets(MapManager& map, MapProgress progress) {
   if (progress == MapProgress::CONSUME_LAST_CHALLENGE && news.won && news.won->difficulty != MatchDifficulties::EPIC) {
     auto* display =
         news.won->difficulty == MatchDifficulties::HARD ? progressOfHardCombats.Get() : progressOfNormalCombats.Get();
-    After(UNTIL_IT_GOES, [display, at = placeOf(news.won)] { display->IncreaseProgress(at); });
-    map.Prolong(UNTIL_IT_GOES);
+    map.Prolong(display->IncreaseProgress(placeOf(news.won), UNTIL_IT_GOES) - MapShow::LOOK);
   }
   if (progress == MapProgress::GENERATE_EPIC_CHALLENGES && news.epic)
     map.Prolong(progressOfHardCombats->ResetProgress(placeOf(news.epic), CAMERA));
