@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/items/stores/QevItemWindow.h"
 #include "windows/items/stores/QevStorehouseConflictWindow.h"
 
@@ -22,6 +23,7 @@ void QevStorehouseWindow::OnCreate() {
 }
 
 void QevStorehouseWindow::Open(int category) {
+  if (!CurrentGame::isSpectator) QevConsumableItemManager::Instance().RemoveUnknownItems();
   StoreWindow::Open(category);
   OnStorehouseWindowOpen.Raise();
 }
