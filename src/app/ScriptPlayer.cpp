@@ -12,6 +12,7 @@
 #include "engine/ui/reader.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rules/map/MapBossInfo.h"
 #include "rules/map/MapManager.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
@@ -158,7 +159,8 @@ void ScriptPlayer::Press(vec2 pixel) {
 }
 
 std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
-  constexpr double SILENCE = 3;                    // seconds
+  constexpr double SILENCE = 3;  // seconds
+  constexpr vec2 WORDS_OF_BOSS{640, 235};
   const double reads = album.empty() ? 0.6 : 1.5;  // until the arrow rests
   const double end = game_.Age() + seconds;
   double silentSince = game_.Age();
@@ -169,6 +171,8 @@ std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
     bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive();
     hasSpoken |= teaches;
     if (teaches || MapManager::ShowsNews()) silentSince = game_.Age();  // he speaks after the boss of a road
+    const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
+    if (boss && boss->IsSpeaking()) Press(Ui::Get().ToPixel(WORDS_OF_BOSS));
     if (auto at = teaches ? TutorialHelper::Instance().WhereToPress() : std::nullopt) {
       if (!album.empty()) game_.TakePicture(album + "-" + std::to_string(++pressed + 100).substr(1) + ".png", nullptr);
       Press(Ui::Get().ToPixel(*at));

@@ -44,13 +44,13 @@ TEST_F(ScriptRoadTest, APersonBuildsASawmillCollectsItsWoodAndFindsItAgain) {
 }
 
 TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
-  ASSERT_EQ(
-      Play("until Missions 20s\nwait 1s\npress Missions\nuntil \"1 The Yard\" 20s\nwait 12s\npress \"1 The Yard\"\n"
-           "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nwait "
-           "0.5s\npress surrenderButton\nuntil \"1 The Yard\" "
-           "20s\n"
-           "wait 3s\nsee \"500\"\nkill\nrestart\nuntil Missions 20s\nsee \"500\""),
-      0)
+  ASSERT_EQ(Play("until Missions 20s\nwait 1s\npress Missions\nuntil Innkeeper 20s\nwait 1s\npress Innkeeper\nwait "
+                 "4s\npress \"1 The Yard\"\n"
+                 "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nwait "
+                 "0.5s\npress surrenderButton\nuntil \"1 The Yard\" "
+                 "20s\n"
+                 "wait 3s\nsee \"500\"\nkill\nrestart\nuntil Missions 20s\nsee \"500\""),
+            0)
       << words;
 }
 
@@ -73,7 +73,7 @@ TEST_F(ScriptRoadTest, AnEventsFightThatWasWonIsPaidOnceThoughAnotherOneComesBef
   ASSERT_EQ(
       Play(
           "until Missions 20s\nwait 1s\ncheat \"City\" 15 3\ncheat \"Tutorials\" done\nwait 4s\n"
-          "cheat \"Close windows\"\npress Missions\nwait 12s\npress \"Fight of the Day\"\nwait 2s\npress combatButton\n"
+          "cheat \"Close windows\"\npress Missions\nwait 36s\npress \"Fight of the Day\"\nwait 2s\npress combatButton\n"
           "until Leave 20s\nwait 2s\ncheat \"Win\"\nkill"),
       0)
       << words;
@@ -114,7 +114,10 @@ until Missions 20s
 press Missions
 # The boss of the road speaks first.
 until "1 The Yard" 20s
-wait 11s
+until Innkeeper 10s
+wait 1s
+press Innkeeper
+wait 4s
 press "1 The Yard"
 press Attack
 until Leave 20s

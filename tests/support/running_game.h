@@ -13,7 +13,7 @@
 class RunningGame : public testing::Test {
  protected:
   Log::Silence silence;
-  static constexpr int LONGEST_START = 60 * 20;  // frames
+  static constexpr int LONGEST_START = 60 * 60;  // frames; on the map a boss may speak first
   ~RunningGame() override { game.reset(); }
   void Start() {
     game.reset();

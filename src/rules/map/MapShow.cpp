@@ -1,5 +1,6 @@
 #include "rules/map/MapShow.h"
 
+#include "core/CityCamera.h"
 #include "core/effects/ParticleSystemManager.h"
 #include "core/scenes/SceneTransition.h"
 #include "core/sound/SoundManager.h"
@@ -134,7 +135,7 @@ Routine MapShow::ShowOpenedPaths() {
 
 Routine MapShow::ShowBoss() {
   constexpr float FLIGHT = 2, BEFORE_HE_SPEAKS = 0.75f, FLIGHT_BACK = 1;
-  constexpr double LONGEST_ARRIVAL = 3, LONGEST_SPEECH = 6;
+  constexpr double LONGEST_ARRIVAL = 3, LONGEST_WINDOW = 600, LONGEST_SPEECH = 30;  // any press ends it
   GameData& game = *CurrentGame::gameData;
   Ref<MapBossInfo> boss = map_.Boss();
   if (isBrokenOff_ || !boss || game.currentBossLevel == boss->Match()->GetName() ||
@@ -144,11 +145,14 @@ Routine MapShow::ShowBoss() {
   bool isThere = co_await arrival;
   if (!isThere) Log::Error("Timed out while generating world map bosses!");
   if (!boss || !boss->Model()) co_return;
-  game.currentBossLevel = boss->Match()->GetName();
-  SaveSoon();
   Fly(boss->bossAnchor->Position() + ROOM_TO_SPEAK, BOSS_ZOOM, FLIGHT);
   co_await Rest(FLIGHT * BEFORE_HE_SPEAKS);
-  if (!boss) co_return;
+  // Behind a window nobody would hear him.
+  Wait seen =
+      Until([this] { return isBrokenOff_ || !CityCamera::current || CityCamera::current->CanMove(); }, LONGEST_WINDOW);
+  if (!co_await seen || isBrokenOff_ || !boss) co_return;
+  game.currentBossLevel = boss->Match()->GetName();
+  SaveSoon();
   boss->ShowDialog();
   Wait heard = Until([this, boss] { return isBrokenOff_ || !boss || !boss->IsSpeaking(); }, LONGEST_SPEECH);
   co_await heard;
