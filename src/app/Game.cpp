@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "app/ArenaStart.h"
+#include "core/chance/DependentRandom.h"
 #include "core/texts/LocalizationManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/DeveloperMode.h"
@@ -29,6 +30,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SavingTrouble.h"
+#include "rules/fight/CombatRandom.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -78,7 +80,9 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     std::string error;
     sound_ = SoundOutput::Open(&error);
     if (!sound_) Log::Warning("[WARNING] {0}: the game goes on in silence", error);
-    Random::General().Seed(std::random_device()());  // simulated games repeat, a player's do not
+    // Simulated games repeat, a player's do not.
+    Random::General().Seed(std::random_device()());
+    CombatRandom::SetSeed(Zuv::DependentRandom::seedID, std::random_device()(), "Game");
   }
   DeveloperMode::EndProgram() = [this] { isClosed_ = true; };
   if (options.IsForAPerson()) {
