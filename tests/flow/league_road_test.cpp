@@ -154,19 +154,33 @@ TEST_F(LeagueRoadTest, WhoseEventLeavesTheBoardDuringTheSearchIsSentHome) {
   EXPECT_TRUE(ofServer.empty());
 }
 
+// Also in an event of the server's board, which knows it later than the city is there.
 TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
+  DeviceClock::Set(DateTime(2026, 4, 29));
   ASSERT_TRUE(ComesToCityGrown());
-  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
-  BeginFight();
-  CombatManager::Instance->ToggleAutoMode(true);
-  Pass(1);
-  EXPECT_EQ(Cheats::Do("Win"), "");
-  Pass(0.2);
-  ASSERT_TRUE(ComesToCity());
-  ASSERT_TRUE(PassUntil([] { return !CurrentGame::gameData->matchResultsLog.empty(); }));
-  auto summary = CurrentGame::gameData->GetMatchResultsLog().front();
-  EXPECT_TRUE(summary->IAmTheWinner());
-  EXPECT_FALSE(summary->uploadId.empty());
+  size_t won = 0;
+  for (const char* id : {"League", "Duel Days_SERVER_DUEL-2026-04-28"}) {
+    auto& events = *MultiplayerEventsController::Instance;
+    ASSERT_TRUE(PassUntil([&] { return !events.GetCachedEventsFromServer().empty(); }));
+    GameData& mine = *CurrentGame::gameData;
+    mine.multiplayerEvents.push_back(std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(mine, id)));
+    SceneSignals::WantsOpponent.Raise({id, MatchDifficulties::NORMAL, "", "", true});
+    ASSERT_TRUE(StandsInArena()) << id;
+    BeginFight();
+    CombatManager::Instance->ToggleAutoMode(true);
+    Pass(1);
+    EXPECT_EQ(Cheats::Do("Win"), "");
+    Pass(0.2);
+    ASSERT_TRUE(ComesToCity());
+    ++won;
+    ASSERT_TRUE(PassUntil([&] {
+      QevWindow::CloseAll();
+      return CurrentGame::gameData->matchResultsLog.size() == won;
+    })) << id;
+    auto summary = CurrentGame::gameData->GetMatchResultsLog().front();
+    EXPECT_TRUE(summary->IAmTheWinner());
+    EXPECT_FALSE(summary->uploadId.empty());
+  }
 }
 
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {

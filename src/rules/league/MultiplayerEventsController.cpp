@@ -13,6 +13,7 @@
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/server/LeagueRequests.h"
+#include "rules/matches/DecidedMatches.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -53,6 +54,7 @@ void MultiplayerEventsController::OnCreate() {
   localMultiplayerEvents_ = MultiplayerEvent::LoadAllEvents();
   ClearExpiredMultiplayerEventsData(true);
   MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerEventsController::KeepOwnFight);
+  DecidedMatches::eventOfBoard = &MultiplayerEventsController::EventOf;
   Building::onBuildingTask.Add(this, &MultiplayerEventsController::OnBuildingTask);
 }
 
@@ -78,8 +80,17 @@ MultiplayerEvent* MultiplayerEventsController::GetCachedEventFromServer(const st
 }
 
 MultiplayerEvent* MultiplayerEventsController::Find(const std::string& id) const {
-  bool isOfBoard = id.find(MultiplayerEvent::NAME_SUFFIX_FOR_SERVER_EVENTS) != std::string::npos;
-  return isOfBoard ? GetCachedEventFromServer(id) : GetLocalEvent(id);
+  return MultiplayerEvent::IsOfBoard(id) ? GetCachedEventFromServer(id) : GetLocalEvent(id);
+}
+
+BaseMatch* MultiplayerEventsController::EventOf(const MatchSnapshot& match) {
+  static EventPtr ended;
+  if (!Instance || !Instance->knowsBoard_) return nullptr;
+  for (const EventPtr& event : Instance->serverCachedEvents_)
+    if (event->GetResourcesFolder() == match.originalBaseMatchReference) return event.get();
+  const std::string folder = MultiplayerEvent::MULTIPLAYER_EVENTS_FOLDER;
+  ended = MultiplayerEvent::LoadEndedEvent(match.originalBaseMatchReference.substr(folder.size()));
+  return ended.get();
 }
 
 std::vector<MultiplayerEvent*> MultiplayerEventsController::GetKnownEvents() const {

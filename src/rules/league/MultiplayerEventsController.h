@@ -54,6 +54,7 @@ class MultiplayerEventsController : public Component {
   void OnDestroy() override;
 
  private:
+  static BaseMatch* EventOf(const MatchSnapshot& match);  // of the board; none until it is there
   void TakeBoard(const std::vector<MultiplayerEventBoardEntry>& entries);
   void TakeAttack(int64_t number, const std::string& told);  // by the server
   void KeepOwnFight(const MultiplayerEvent& event, MatchResult& result);

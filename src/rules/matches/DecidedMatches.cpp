@@ -5,7 +5,7 @@
 #include "data/storage/LocalSaveGame.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/guid.h"
-#include "rules/matches/definitions/BaseMatch.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
 
 Event<const MatchResult&> DecidedMatches::OnDecided;
@@ -88,10 +88,12 @@ bool DecidedMatches::AreAny() { return !ReadOpen().empty(); }
 bool DecidedMatches::WriteDown() {
   for (const DecidedMatch& match : ReadOpen()) {
     MatchSnapshot& snapshot = *match.result->matchSnapshot;
-    bool isOfEvent = snapshot.IsPartOfLiveEvent();
-    if (isOfEvent) snapshot.match = stageOfEvent ? stageOfEvent(snapshot) : nullptr;
+    const auto* finds = snapshot.IsPartOfLiveEvent()                                       ? &stageOfEvent
+                        : MultiplayerEvent::IsOfBoard(snapshot.originalBaseMatchReference) ? &eventOfBoard
+                                                                                           : nullptr;
+    if (finds) snapshot.match = *finds ? (*finds)(snapshot) : nullptr;
+    if (finds && !snapshot.match) continue;
     const BaseMatch* definition = BaseMatch::Find(snapshot);
-    if (isOfEvent && !definition) continue;
     if (definition && definition->combatModeSO)
       definition->combatModeSO->DoCustomOperationsBeforeProccesingMatch(*match.result);
     MatchResults::ProcessMatch(match.result);

@@ -9,8 +9,8 @@ class BaseMatch;
 class DecidedMatches {
  public:
   static Event<const MatchResult&> OnDecided;  // for what may not be there any more when it is written down
-  // Stages stand in no file: whoever runs events knows them, or answers none until the server has sent the event.
-  static inline std::function<BaseMatch*(const MatchSnapshot&)> stageOfEvent;
+  // Both stand in no file: whoever runs events knows them, or answers none until the server has sent the event.
+  static inline std::function<BaseMatch*(const MatchSnapshot&)> stageOfEvent, eventOfBoard;
 
   static std::string Keep(std::shared_ptr<MatchResult> result);  // answers the name by which it is known here
   static void OnWrittenDown(const std::string& id);              // in the same step as what it has changed

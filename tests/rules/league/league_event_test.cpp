@@ -174,6 +174,7 @@ TEST_F(EventTimesTest, AnEntryOfTheBoardMakesAnEventOfItsOwn) {
   auto made = MultiplayerEvent::LoadEvent(entry);
   ASSERT_TRUE(made);
   EXPECT_EQ(made->GetName(), "League_SERVER_42");
+  EXPECT_EQ(MultiplayerEvent::LoadEndedEvent(made->GetName())->GetName(), made->GetName());
   EXPECT_FALSE(made->IsReleased(Day(4)));
   EXPECT_TRUE(LeagueEvent::Get().IsReleased(Day(4))) << "the template stays as it was";
   entry.id = "43";

@@ -196,6 +196,20 @@ MultiplayerEvent* MultiplayerEvent::LoadEvent(const std::string& eventId) {
   return event;
 }
 
+bool MultiplayerEvent::IsOfBoard(const std::string& eventId) {
+  return eventId.find(NAME_SUFFIX_FOR_SERVER_EVENTS) != std::string::npos;
+}
+
+std::shared_ptr<MultiplayerEvent> MultiplayerEvent::LoadEndedEvent(const std::string& eventId) {
+  const std::string mark = std::string("_") + NAME_SUFFIX_FOR_SERVER_EVENTS + "_";
+  size_t end = eventId.find(mark);
+  if (end == std::string::npos) return nullptr;
+  MultiplayerEventBoardEntry entry;
+  entry.eventType = eventId.substr(0, end);
+  entry.id = eventId.substr(end + mark.size());
+  return LoadEvent(entry);
+}
+
 std::shared_ptr<MultiplayerEvent> MultiplayerEvent::LoadEvent(const MultiplayerEventBoardEntry& entry) {
   const MultiplayerEvent* example = LoadEvent(entry.eventType);
   if (!example) {

@@ -133,6 +133,9 @@ class MultiplayerEvent : public BaseMatch {
 
   static std::vector<MultiplayerEvent*> LoadAllEvents();
   static MultiplayerEvent* LoadEvent(const std::string& eventId);  // none, and an error, when it is gone
+  static bool IsOfBoard(const std::string& eventId);
+  // What is left of one that is no longer on the board: its template, under its own name.
+  static std::shared_ptr<MultiplayerEvent> LoadEndedEvent(const std::string& eventId);
   // A copy of the entry's template that keeps its own dates and names; none without a template.
   static std::shared_ptr<MultiplayerEvent> LoadEvent(const MultiplayerEventBoardEntry& entry);
   void UpdateWithMultiplayerEventBoardEntry(const MultiplayerEventBoardEntry& entry);
