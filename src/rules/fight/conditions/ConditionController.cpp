@@ -48,7 +48,9 @@ void ConditionController::MergeControllers(const DamageConditionEntry& entry) {
 
 void ConditionController::SetCounters(int totalTurns) {
   turnsCounter_ = totalTurns;
-  originalFightersCount_ = std::max(1, int(Target->MyArena->GetFighters().size()));
+  // The fallen take no steps.
+  originalFightersCount_ =
+      std::max(1, int(std::ranges::count(Target->MyArena->GetFighters(), false, &AbstractFighter::IsDead)));
   stepsCounter_ = totalTurns * originalFightersCount_;
 }
 

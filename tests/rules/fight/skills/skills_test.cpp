@@ -349,6 +349,20 @@ TEST(SkillsTest, ARecordNamesTheOneAimedAtAndNotTheOneInTheWay) {
   EXPECT_EQ(deeds.begin()->second[0].parameters.at("targetID"), "far");
 }
 
+TEST(SkillsTest, ATurnOfAConditionIsAStepOfEachWhoLives) {
+  SkillTest arena;
+  arena.Add(ME, DUAL, {0, 0}, true);
+  arena.Add(ALLY, DUAL, {-1, 0}, true);
+  arena.Add(ENEMY, DUAL, {2, 0}, false);
+  arena.Add("far", DUAL, {3, 0}, false);
+  arena.Start();
+  for (const char* id : {ALLY, "far"}) arena.Who(id).MyLifeModule->SetLifeProgress(0);
+  arena.Suffer(ENEMY, "CrippleDamageCondition");
+  auto active = arena.Who(ENEMY).Conditions.GetAllDamageConditionControllers();
+  ASSERT_EQ(active.size(), 1u);
+  EXPECT_EQ(active[0]->GetSteps(), 2 * active[0]->GetTurns());
+}
+
 TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
   SkillTest arena;
   arena.Add(ME, DUAL, {-2, 0}, true, "DashShoveWithPutBackSkill");
