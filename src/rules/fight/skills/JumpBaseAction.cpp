@@ -204,12 +204,12 @@ std::optional<HexCoord> JumpWithPushAction::GetValidAttackPosition(const Abstrac
                                                                    vec3 targetPosition) const {
   return target ? target->GetPoint() : HexCoord::AtPosition(targetPosition);
 }
-// Whoever can't be moved leaves no room to land.
-bool JumpWithPushAction::IsMoved(const AbstractFighter& target, float cells) {
-  return !target.IsGrounded() && target.GetStatValue(StatType::PUSH_MULTIPLIER) * cells >= 1;
+// Whoever can't be moved leaves no room to land. One who lies on the ground only takes the blow.
+bool JumpWithPushAction::CanBeMoved(const AbstractFighter& target, float cells) {
+  return target.GetStatValue(StatType::PUSH_MULTIPLIER) * cells >= 1;
 }
 std::string JumpWithPushAction::DoErrorsCheckBeforeApply() {
-  return IsMoved(*Target, Action->value) ? "" : NO_SPACE_ERROR;
+  return CanBeMoved(*Target, Action->value) ? "" : NO_SPACE_ERROR;
 }
 void JumpWithPushAction::StartExecutingAction(Callback callback) {
   Executer->SkillToggleRootMotionRotation(true);
@@ -238,7 +238,7 @@ void JumpWithPushAction::HitAction() {
 }
 int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   float push = use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value;
-  if (!IsMoved(*use.target, push)) return AI_NEVER;
+  if (use.target->IsGrounded() || !CanBeMoved(*use.target, push)) return AI_NEVER;
   float life = use.executer.MyLifeModule->GetPercentage();
   int weight = (use.executer.IsBack(*use.target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
   float yaw = ToEuler(LookAlong(use.executer.object->Position() - use.target->object->Position())).y;

@@ -91,7 +91,7 @@ class JumpWithPushAction : public JumpBaseAction {
                                                  vec3 targetPosition) const override;
 
  private:
-  static bool IsMoved(const AbstractFighter& target, float cells);
+  static bool CanBeMoved(const AbstractFighter& target, float cells);
 };
 
 // Only moves its user, away from trouble or behind an enemy.
