@@ -76,8 +76,7 @@ void HookActionController::Pull() {
   if (!TargetIsCaught()) return;
   AbstractFighter& target = *Target;
   int way = HexCoord::Distance(me.GetPoint(), target.GetPoint()) - 1;
-  auto hit = MakeSkillHit(me, target, way);
-  hit->affectsGrounded = true;
+  auto hit = MakeSkillHit(me, target, way, true);
   auto end = FreeCellBeforeMe();
   if (hit->pushedCells < 1 || !end) return hookController_->DettachFromCurrentTarget();
   hookController_->AttachToTarget(target.object);

@@ -5,9 +5,11 @@
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/TurnsManager.h"
 
-AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells) {
+AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells,
+                             bool affectsGrounded) {
   auto hit = AttackRules::GenerateAttackResult(executer, target, 1, AttackTypes::SKILL);
   hit->pushedCells = pushedCells;
+  hit->affectsGrounded = affectsGrounded;
   // The rule that all classes share; their own tables are for plain blows.
   executer.AbstractFighter::CheckAttackResultTable(*hit);
   return hit;

@@ -114,6 +114,12 @@ AttackResultPtr Blow(SkillTest& t) {
 auto Has(const char* who, DamageTypes condition, bool expected = true) {
   return [=](SkillTest& t) { return t.Who(who).IsConditionActive(condition) == expected; };
 }
+auto Falls(const char* who) {
+  return [=](SkillTest& t) {
+    t.Who(who).ChangeStatusToGround();
+    t.Run(0.3f);
+  };
+}
 auto LifeIs(const char* who, float share) {
   return [=](SkillTest& t) { return std::abs(SkillTest::Life(t.Who(who)) - share) < 0.011f; };
 }
@@ -166,6 +172,7 @@ TEST(SkillsTableTest, RunsLeapsAndPulls) {
       {"TeleportSkill", DUAL, {2, 0}, FLOOR, false, 0, 4, nullptr, nullptr, {4, 0}},
       {"HookSkill", SHIELD, {3, 0}, ENEMY, false, 2},
       {"HookWithHitSkill", SHIELD, {3, 0}, ENEMY, true, 2},
+      {"HookWithHitSkill", SHIELD, {3, 0}, ENEMY, true, 2, 0, nullptr, Falls(ENEMY)},
   });
 }
 
