@@ -5,15 +5,19 @@
 
 std::string& HeldItem::Model() const { return isLeft_ ? figure_->left : figure_->right; }
 
-void HeldItem::Hide(const AbstractFighter& who, bool inLeftHand) {
+void HeldItem::Hide(const AbstractFighter& who, bool inLeftHand, const std::string& instead) {
   if (figure_) return;
   isLeft_ = inLeftHand;
   figure_ = who.object->GetInChildren<FigureView>();
-  if (figure_) model_ = std::exchange(Model(), "");
+  if (figure_) model_ = std::exchange(Model(), instead_ = instead);
+}
+
+void HeldItem::LetGo() {
+  if (figure_ && Model() == instead_) Model() = instead_ = "";
 }
 
 void HeldItem::Show() {
-  if (figure_ && Model().empty()) Model() = model_;
+  if (figure_ && Model() == instead_) Model() = model_;
   figure_ = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "rules/fight/skills/HookActionController.h"
 
 #include "engine/base/log.h"
+#include "engine/render/model_view.h"
 #include "engine/world/world.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -27,7 +28,9 @@ void HookActionController::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   AbstractFighter& me = *Executer;
   PlayActionAnim(false);
-  leftHandItem_.Hide(me, true);
+  auto* hook = Assets::Template<HookController>(hookControllerPrefab);
+  auto* look = hook ? hook->object->GetInChildren<ModelView>(true) : nullptr;
+  leftHandItem_.Hide(me, true, look ? look->model : "");
   if (!hasFinalHit) rightHandItem_.Hide(me, false);
   me.AnimationNotifier->OnSkillHit.Add(this, &HookActionController::SkillHit);
   me.OnAttackReceived.Add(this, &HookActionController::ExecuterStruck);
@@ -50,6 +53,7 @@ void HookActionController::LaunchHook() {
     return EndAction();
   }
   AbstractFighter& me = *Executer;
+  leftHandItem_.LetGo();
   vec3 hand = RaisedHand(me, true);
   hookController_ = *World::Get().Instantiate(*original->object, hand, me.object->Rotation()).Get<HookController>();
   hookController_->GrabPositionReached.Add(this, &HookActionController::HookGrab);
