@@ -30,8 +30,6 @@ bool BeginsATextKey(const std::string& start) {
 
 // Names in capitals that are no texts, and that no asset knows either.
 const std::set<std::string> OTHER_NAMES = {
-    "FIGHT_IS_AUTOMATIC",
-    "FIGHT_IS_FAST",
     "MP_LAST_SCORE",
     "MATCH_PENALTY",
     "PRICE_PENALTY",

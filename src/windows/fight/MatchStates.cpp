@@ -5,7 +5,6 @@
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
 #include "windows/fight/CombatToggle.h"
-#include "windows/fight/FightHabits.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/ReplayPanel.h"
 #include "windows/fight/banners/CombatModeInfo.h"
@@ -48,20 +47,14 @@ void CombatState::Init() {
   myOwner->Combat().OnAutoModeModified.Add(this, &CombatState::OnAutoModeModified);
 }
 void CombatState::AutoButtonClicked(Object&) { myOwner->Combat().SwitchAutoMode(); }
-void CombatState::OnAutoModeModified(bool enabled) {
-  ShowAutoMode();
-  if (!myOwner->Combat().IsReplayAvailable()) FightHabits::Keep(FightHabits::AUTO, enabled);
-}
-void CombatState::ShowAutoMode() {
-  myOwner->autoButton->Get<CombatToggle>()->Toggle(myOwner->Combat().IsAutoModeEnabled());
-}
+void CombatState::OnAutoModeModified(bool enabled) { myOwner->autoButton->Get<CombatToggle>()->Toggle(enabled); }
 
 void CombatState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
   myOwner->combatModeInfo->object->SetActive(false);
   myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender);
-  ShowAutoMode();
+  OnAutoModeModified(combat.IsAutoModeEnabled());
   myOwner->ToggleAutoButton(true);
   myOwner->ToggleSpeedButton(true);
   myOwner->ToggleCombatPanel(true);
@@ -83,6 +76,7 @@ void NextRoundState::Enter(const FSMParameters& parameters) {
   mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.Arena.MatchSnapshot));
   mode.PlaceLogoInFinalPosition();
   mode.Initialize(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex, true);
+  myOwner->speedButton->Get<CombatToggle>()->ToggleOff();
 }
 
 void NextRoundState::Exit(FSMState* nextState) {

@@ -24,7 +24,6 @@ class CombatState : public HudState {
  private:
   void AutoButtonClicked(Object& source);
   void OnAutoModeModified(bool enabled);
-  void ShowAutoMode();
 };
 
 class NextRoundState : public HudState {

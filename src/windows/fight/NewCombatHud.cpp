@@ -16,7 +16,6 @@
 #include "windows/common/prices/QevResourcesBar.h"
 #include "windows/fight/ArenaTaps.h"
 #include "windows/fight/CombatToggle.h"
-#include "windows/fight/FightHabits.h"
 #include "windows/fight/MatchStates.h"
 #include "windows/fight/PointsChange.h"
 #include "windows/fight/ReplayPanel.h"
@@ -152,25 +151,12 @@ void NewCombatHud::StartCombat() {
 // What fills the panel can only show pictures while it is seen.
 void NewCombatHud::BeginFight() {
   ToggleCombatPanel(true);
-  if (!FighterSurroundings::IsTutorialActive()) Combat().ToggleAutoMode(FightHabits::Has(FightHabits::AUTO));
   Combat().StartCombat();
-  ResumeSpeed();
-}
-void NewCombatHud::ResumeSpeed() {
-  const BaseMatch* match = Combat().Match;
-  bool isFast = FightHabits::Has(FightHabits::FAST) && (!match || match->canChangeCombatSpeed);
-  speedButton->Get<CombatToggle>()->Toggle(isFast);
-  if (!isFast) return;
-  Combat().CombatTimeController->ChangeToState(CombatTimeControllerStates::X2, false);
-  Combat().Stats.speedModeUsed = true;
 }
 void NewCombatHud::StartCombatReplay() {
   if (startAnimation->IsPlaying()) return;
   DisableAll();
-  startAnimation->DoAnimation([this] {
-    Combat().StartReplay();
-    ResumeSpeed();
-  });
+  startAnimation->DoAnimation([this] { Combat().StartReplay(); });
 }
 
 BossPresentation& NewCombatHud::OpenBossPresentation(const std::string& bossName) {
@@ -200,7 +186,6 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
   time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
   Combat().Stats.speedModeUsed |= now == State::NORMAL;
   speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
-  FightHabits::Keep(FightHabits::FAST, now == State::NORMAL);
 }
 
 void NewCombatHud::OpenBuyDiamondsWindow(Object&) {

@@ -97,7 +97,6 @@ class NewCombatHud : public Component {
   void Prepare(const CombatManager& combat);
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void BeginFight();
-  void ResumeSpeed();
   void HandleOnGameFinishes();
   void HandleOnReplayVerificationFailed();
   void HandleOnCombatExit(EXIT_REASON reason);

@@ -76,8 +76,10 @@ TEST(MissionsTest, ALostRoundIsWonWhenItsLastEnemyBleedsToDeathAfterwards) {
   };
   combat.Arena.OnCombatStarted.Add(&fight, [&](Arena&) { fall(true); });
   combat.Arena.OnLastDeathState.Add(&fight, [&](bool, bool, bool) { combat.After(1, [&] { fall(false); }); });
+  combat.ToggleAutoMode(true);
   EXPECT_TRUE(fight.Run());
   EXPECT_EQ(combat.Arena.RoundIndex, 1);
+  EXPECT_FALSE(combat.IsAutoModeEnabled()) << "each round begins in the player's hands";
 }
 
 // Whoever gives orders and uses skills gets on, and never without a fight: on the first roads, in waves, on the last.

@@ -97,30 +97,6 @@ TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutOnce) {
   EXPECT_TRUE(Combat().IsInCombat());
 }
 
-// Speed and "Auto" are in the next fight as the player has left them in this one.
-TEST_F(PlacementTest, FightsGoOnAsThePlayerLikesToWatchThem) {
-  auto begin = [&] {
-    GoToFight();
-    Pass(4);
-    ASSERT_TRUE(Combat().IsInCombat());
-  };
-  auto expect = [&](bool on) {
-    EXPECT_EQ(Combat().IsAutoModeEnabled(), on);
-    EXPECT_EQ(Combat().CombatTimeController->GetCurrentState() == CombatTimeControllerStates::X2, on);
-  };
-  Place(NameOf(0), {-2, 0});
-  begin();
-  expect(false);
-  EXPECT_EQ(Do("press speedButton"), "");
-  EXPECT_EQ(Do("press autoButton"), "");
-  expect(true);
-  Combat().Exit(EXIT_REASON::EXIT);  // the arena opens again
-  Pass(5);
-  Place(NameOf(0), {-2, 0});
-  begin();
-  expect(true);
-}
-
 // Rounds go on, and their fallen are taken away: whoever leaves then has them to heal all the same.
 TEST_F(PlacementTest, AMatchThatIsLeftRemembersWhoHasFallenBefore) {
   Place(NameOf(0), {-2, 0});

@@ -174,6 +174,7 @@ void NextRoundState::PrepareNextRound() {
   combat.CombatTimeController->ChangeToState(CombatTimeControllerStates::NORMAL, true);
   combat.Arena.TurnsManager->Reset();
   combat.Arena.Grid->ResetForNewRound();
+  combat.ToggleAutoMode(false);
   combat.Arena.ClearAllFighters();
   combat.StartRoutine(BringFighters());
 }
