@@ -149,11 +149,13 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatchWithDummyEnemy(Multipl
   int loot = std::min(level, FighterLevels::GetMaxMetalevel(true));
   const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(user, serverTime);
   Log::Info("Generating Online Dummy Match. Player metalevel: {0} Final metalevel: {1}", own, level);
+  const MatchsFactorySettings& settings = MatchsFactorySettings::Get();
   MultiplayerEventData defence;
   defence.eventId = event.GetName();
   Fighters fighters;
   for (auto& enemy : EnemyLineUp::GenerateRandomFighters(TEAM, loot, season ? season->trapPreset.Get() : nullptr,
-                                                         {.value = level, .isMetaLevel = true}, nullptr)) {
+                                                         {.value = level, .isMetaLevel = true}, nullptr, false,
+                                                         settings.defaultFighterPresetForDummyOnlineMatches.Get())) {
     defence.fightersConfig.push_back({enemy.FighterData->id, enemy.position, 0});
     fighters.push_back(enemy.FighterData);
   }

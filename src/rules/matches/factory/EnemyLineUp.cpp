@@ -104,10 +104,12 @@ void EnemyLineUp::RegisterTrapsFromTrapsPreset(MatchSnapshot& match, ScenarioTra
 
 std::vector<EnemyLineUp::RandomGeneratedFighterInfo> EnemyLineUp::GenerateRandomFighters(
     int numFighters, int combatMetalevel, const ScenarioTrapPreset* scenarioTrapPreset,
-    const FighterBots::Strength& strength, const Positions* occupiedPositions) {
+    const FighterBots::Strength& strength, const Positions* occupiedPositions, bool isAI,
+    const FighterPresetSO* preset) {
   std::vector<RandomGeneratedFighterInfo> made;
   for (int i = 0; i < numFighters; ++i)
-    if (auto data = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::ALL, combatMetalevel, strength))
+    if (auto data = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::ALL, combatMetalevel, strength,
+                                                                          preset, isAI))
       made.push_back({data});
   auto places = DrawPlaces(OrWithoutTraps(scenarioTrapPreset), int(made.size()),
                            occupiedPositions ? *occupiedPositions : Positions());

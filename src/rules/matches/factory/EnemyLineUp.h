@@ -35,5 +35,7 @@ class EnemyLineUp {
   static std::vector<RandomGeneratedFighterInfo> GenerateRandomFighters(int numFighters, int combatMetalevel,
                                                                         const ScenarioTrapPreset* scenarioTrapPreset,
                                                                         const FighterBots::Strength& strength,
-                                                                        const Positions* occupiedPositions);
+                                                                        const Positions* occupiedPositions,
+                                                                        bool isAI = true,
+                                                                        const FighterPresetSO* preset = nullptr);
 };

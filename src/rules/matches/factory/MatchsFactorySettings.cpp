@@ -5,7 +5,8 @@ DESCRIBE(MatchsFactorySettings) {
   FIELDS(powerMultForEasy, powerMultForNormal, powerMultForHard, costDifficultyMultipliers, loseExpMultiplier,
          xpModiferByCombatDifficulty, fameModiferByCombatDifficulty, powerDifferenceFactorCurve,
          powerDifficultyVariation, difficultyProbabilityCurve, onlineHardCoinsRewardBasedOnEnemyLife,
-         lifeAfterCombatCurve, trapPresetWithNoTraps, rewardsAndCostsforRandomMissions, tokenRewardForRandomMatches);
+         lifeAfterCombatCurve, trapPresetWithNoTraps, defaultFighterPresetForDummyOnlineMatches,
+         rewardsAndCostsforRandomMissions, tokenRewardForRandomMatches);
 }
 
 const MatchsFactorySettings& MatchsFactorySettings::Get() {

@@ -3,6 +3,7 @@
 #include "data/items/RewardCollection.h"
 #include "engine/base/curve.h"
 #include "rules/fight/ScenarioTrapPreset.h"
+#include "rules/gladiators/enemies/FighterPresetSO.h"
 
 // What a designer sets for the making and the results of matches: "Matches/Settings". Lists by difficulty start with
 // NORMAL.
@@ -27,8 +28,9 @@ class MatchsFactorySettings : public DataAsset {
   Curve onlineHardCoinsRewardBasedOnEnemyLife;  // of attacks on the player, by what the attackers had left
   Curve lifeAfterCombatCurve;                   // from the life left to the health that is kept
   AssetRef<ScenarioTrapPreset> trapPresetWithNoTraps;
-  std::vector<FixedRewardArray> rewardsAndCostsforRandomMissions;  // by loot level
-  std::vector<FixedRewardArray> tokenRewardForRandomMatches;       // by difficulty
+  AssetRef<FighterPresetSO> defaultFighterPresetForDummyOnlineMatches;  // as well trained as a player's own
+  std::vector<FixedRewardArray> rewardsAndCostsforRandomMissions;       // by loot level
+  std::vector<FixedRewardArray> tokenRewardForRandomMatches;            // by difficulty
   DESCRIBED_CLASS(MatchsFactorySettings)
 
   static const MatchsFactorySettings& Get();
