@@ -21,6 +21,7 @@ void StageInfoWindow::Open(int index) {
   mode->text = BaseMatch::GetLocalizedMatchMode(match->mode);
   power->text = Grouped(snapshot->totalPower);
   counters->Initialize(*match);
+  counters->ConfigureRounds(match->mode, snapshot->maxRounds);
   rewards->ConfigureRewards(*match, stage->difficulty, snapshot);
   guaranteeRewards->object->SetActive(stage->hasSpecialReward);
   if (stage->hasSpecialReward)

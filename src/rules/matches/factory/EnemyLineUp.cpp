@@ -136,13 +136,14 @@ void EnemyLineUp::DefaultCombatGeneration(MatchSnapshot& match, const DefaultCom
   RegisterTrapsFromTrapsPreset(match, mode.trapsPreset.Get());
 }
 
-void EnemyLineUp::RoundsCombatGeneration(MatchSnapshot& match, const RoundsCombatMode& mode) {
+void EnemyLineUp::RoundsCombatGeneration(MatchSnapshot& match, const RoundsCombatMode& mode,
+                                         const GenerationDataForSnapshots* generationData) {
   match.mode = MatchMode::ROUNDS;
   // A stored challenge is completed again whenever it is looked at.
   for (auto& side : {match.playerInfo, match.enemyInfo})
     if (side) side->CleanInfo();
   match.trapsConfis.clear();
-  match.maxRounds = mode.GetRoundsCount();
+  match.maxRounds = generationData ? mode.GetRoundsCount(true, generationData->hqLevel) : mode.GetRoundsCount();
   int index = -1;
   RegisterTrapsFromTrapsPreset(match, mode.GetRandomTrapPreset(index));
   match.trapsIndex = index;

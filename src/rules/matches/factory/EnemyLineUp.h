@@ -1,4 +1,5 @@
 #pragma once
+#include "data/matches/GenerationDataForSnapshots.h"
 #include "data/matches/MatchSnapshot.h"
 #include "rules/gladiators/enemies/FighterBots.h"
 
@@ -21,7 +22,9 @@ class EnemyLineUp {
   };
 
   static void DefaultCombatGeneration(MatchSnapshot& match, const DefaultCombatMode& mode);
-  static void RoundsCombatGeneration(MatchSnapshot& match, const RoundsCombatMode& mode);
+  // As many rounds as the headquarters allow: those of the day on which the event was joined, or today's.
+  static void RoundsCombatGeneration(MatchSnapshot& match, const RoundsCombatMode& mode,
+                                     const GenerationDataForSnapshots* generationData);
   static void RandomCombatGeneration(MatchSnapshot& match, const RandomCombatMode& mode);
   // One more round, with enemies away from the occupied places.
   static void GenerateNewRoundSnapshot(MatchSnapshot& match, const RoundsCombatMode& mode, int roundIndex,

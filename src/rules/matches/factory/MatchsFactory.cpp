@@ -239,12 +239,13 @@ MatchsFactory::Snapshot MatchsFactory::GenerateMatchSnapshot(const BaseMatch& ba
                EnumName(baseMatch.type));
     return nullptr;
   }
-  if (complete) CompleteSnapshotWithCombatMode(baseMatch, *made, false);
+  if (complete) CompleteSnapshotWithCombatMode(baseMatch, *made, false, generationData);
   return made;
 }
 
 void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
-                                                   bool generatePlayerInfoAgain) {
+                                                   bool generatePlayerInfoAgain,
+                                                   const GenerationDataForSnapshots* generationData) {
   UnseededAfterwards chance;
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
   if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot);
@@ -255,7 +256,7 @@ void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, Match
       return;
     case MatchMode::ROUNDS:
       if (auto* mode = match.GetCombatModeSO<RoundsCombatMode>()) {
-        EnemyLineUp::RoundsCombatGeneration(matchSnapshot, *mode);
+        EnemyLineUp::RoundsCombatGeneration(matchSnapshot, *mode, generationData);
         SetRewardsOfRounds(matchSnapshot, *mode, matchSnapshot.maxRounds);
       }
       return;

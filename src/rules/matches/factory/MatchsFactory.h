@@ -40,7 +40,8 @@ class MatchsFactory : public Component {
   // Missions say themselves what they bring; all others bring more with every round.
   static void SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds);
   static void CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
-                                             bool generatePlayerInfoAgain);
+                                             bool generatePlayerInfoAgain,
+                                             const GenerationDataForSnapshots* generationData = nullptr);
   // Whoever runs events: what every win brings while one is on. It is promised when the match is made.
   static inline std::function<QevResourcesCollection::List()> eventExtras;
   static void PromiseExtras(MatchSnapshot& match);  // once, however often the match is completed
