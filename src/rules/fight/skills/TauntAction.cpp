@@ -67,11 +67,5 @@ void TauntAcumulatedDamageAction::StartExecutingAction(Callback callback) {
 
 void TauntBackDefenseAction::StartExecutingAction(Callback callback) {
   TauntAction::StartExecutingAction(std::move(callback));
-  auto* stat = Executer->MyStats->GetStat(StatType::BACK_DEFENSE_MULTIPLIER);
-  if (stat && stat->Multiplier() > 0)
-    backDefense_.Set(*Executer, StatType::BACK_DEFENSE_MULTIPLIER, 1 / stat->Multiplier());
-}
-void TauntBackDefenseAction::RemoveAction(bool manual, bool destroyAuto) {
-  if (IsAlive() && Executer) backDefense_.Set(*Executer, StatType::BACK_DEFENSE_MULTIPLIER, 1);
-  TauntAction::RemoveAction(manual, destroyAuto);
+  if (auto* stat = Executer->MyStats->GetStat(StatType::BACK_DEFENSE_MULTIPLIER)) stat->MultiplicativeModifier(1);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "rules/fight/skills/StackingPassives.h"
 #include "rules/fight/skills/StatsBoostAction.h"
 
 // Every enemy goes for its user first while it lasts.
@@ -24,13 +23,9 @@ class TauntAcumulatedDamageAction : public TauntAction {
   void StartExecutingAction(Callback callback) override;
 };
 
-// Also takes away the weakness of its user's back.
+// Also takes away the weakness of its user's back, for the rest of the fight.
 class TauntBackDefenseAction : public TauntAction {
  public:
   DESCRIBED_CLASS(TauntBackDefenseAction)
   void StartExecutingAction(Callback callback) override;
-  void RemoveAction(bool manual, bool destroyAuto) override;
-
- private:
-  AppliedFactor backDefense_;
 };
