@@ -206,9 +206,9 @@ std::string WinBattleMission::GetLocalizedText() const {
 
 void PlainSeasonMissions::FullHealth(const MatchResult& won) {
   auto team = won.GetMergeRoundsFighterResults(CurrentGame::UserId());
-  bool isUnhurt = !team.empty() && std::all_of(team.begin(), team.end(),
-                                               [](auto& entry) { return entry.second.originalNormalizedHealth >= 1; });
-  if (isUnhurt && won.isFirstWin) SeasonPassManager::TryAddScoreToMission("SPM_UNHURT", 1);
+  bool isHealthy = !team.empty() && std::all_of(team.begin(), team.end(),
+                                                [](auto& entry) { return entry.second.normalizedHealth >= 1; });
+  if (isHealthy && won.isFirstWin) SeasonPassManager::TryAddScoreToMission("SPM_UNHURT", 1);
 }
 void PlainSeasonMissions::WeaponForged(int levels) {
   if (levels > 0) SeasonPassManager::TryAddScoreToMission("SPM_FORGE", levels);
