@@ -112,8 +112,15 @@ class ActionController : public Component {
 // The effect of a passive skill.
 class PassiveActionController : public ActionController {
  public:
+  // Of what comes with the last of so many times: how many are before it, and then only its icon.
+  struct Countdown {
+    int left;
+    std::string readyIcon;
+    bool IsReady() const { return left <= 1; }
+  };
   PassiveSkillSO* PassiveSkill = nullptr;
   DESCRIBED_CLASS(PassiveActionController)
+  virtual std::optional<Countdown> GetCountdown() const { return {}; }
   void SetAsRefreshed() { refreshed = true; }
   virtual bool CanApplyActionForCombat(const AbstractFighter& fighter) const { return true; }
   virtual bool CanApplyActionForCity(const FighterData& fighter) const { return true; }

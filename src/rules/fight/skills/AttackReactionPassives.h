@@ -15,6 +15,7 @@ class AutoBlockOrDodgeNextAttackPassiveAction : public PassiveActionController {
   std::string GetReadableEffect(bool positive) const override {
     return std::to_string(positive ? GetAttacksLeft() : 0);
   }
+  std::optional<Countdown> GetCountdown() const override { return Countdown{GetAttacksLeft(), m_skillReadyIcon}; }
   int GetAttacksLeft() const { return std::max(0, int(Action->value) - attacksReceived_); }
   // Whether the attack may change sides once it has become an answer.
   bool ModifyNextReceivedAttack(const AttackResultPtr& result);

@@ -83,6 +83,9 @@ class LightningStrikePassiveAction : public PassiveActionController {
   DESCRIBED_CLASS(LightningStrikePassiveAction)
   void StartExecutingAction(Callback callback) override;
   std::string GetReadableEffect(bool positive) const override;
+  std::optional<Countdown> GetCountdown() const override {
+    return Countdown{SKILLS_TO_APPLY_EXTRA_ATTACK - m_skillsUsedCount, m_skillReadyIcon};
+  }
 
  private:
   void SkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool);

@@ -16,6 +16,15 @@ float NumberOf(const std::string& text) {
   ReadNumber(text, value);
   return value;
 }
+
+void RefreshBadge(SkillUiFeedback& badge, const PassiveSkillSO& skill, const ActionController& action, bool positive,
+                  bool isPercentage) {
+  auto* passive = dynamic_cast<const PassiveActionController*>(&action);
+  auto countdown = passive ? passive->GetCountdown() : std::nullopt;
+  if (!countdown) return badge.Refresh(NumberOf(action.GetReadableEffect(positive)), positive, isPercentage);
+  countdown->IsReady() ? badge.Show("", countdown->readyIcon, positive)
+                       : badge.Show(std::to_string(countdown->left - 1), skill.spriteIcon, positive);
+}
 }  // namespace
 
 void FighterWidgets::ListenToSkills() {
@@ -104,6 +113,7 @@ void FighterWidgets::HandleOnPassiveSkillApplied(PassiveSkillSO& skill, ActionCo
   Ref<SkillUiFeedback> shown =
       CreateSkillUiFeedback(skill, action.Target, action.Executer, value, positive, isPercentage);
   if (!shown) return;
+  RefreshBadge(*shown, skill, action, positive, isPercentage);
   action.OnActionFinishes.Add(shown.Get(), [this, shown, &skill](ActionController& ended) {
     if (!ended.Target || ended.Target->IsDead())
       shown->object->SetActive(false);
@@ -111,8 +121,8 @@ void FighterWidgets::HandleOnPassiveSkillApplied(PassiveSkillSO& skill, ActionCo
       shown->Refresh(NumberOf(ended.GetReadableEffect(false)), false, true);
     if (skill.GetArea(0) > 1) CreateLineFeedback(skill, ended.Target, ended.Executer, false);
   });
-  action.OnRefresh.Add(shown.Get(), [shown, isPercentage](ActionController& controller, bool better) {
-    shown->Refresh(NumberOf(controller.GetReadableEffect(better)), better, isPercentage);
+  action.OnRefresh.Add(shown.Get(), [shown, &skill, isPercentage](ActionController& controller, bool better) {
+    RefreshBadge(*shown, skill, controller, better, isPercentage);
   });
 }
 

@@ -24,9 +24,14 @@ void SkillUiFeedback::SetColour(Colour colour) { valueText->colour = colour; }
 
 void SkillUiFeedback::Refresh(float newValue, bool positive, bool valueIsPercentage) {
   float shown = std::nearbyint(valueIsPercentage ? newValue * 100 : newValue);
-  object->SetActive(shown != 0);
-  if (shown == 0) return;
-  valueText->text = valueIsPercentage ? Percent(newValue) : Decimal(newValue, 0);
+  if (shown == 0) return object->SetActive(false);
+  Show(valueIsPercentage ? Percent(newValue) : Decimal(newValue, 0), icon->icon, positive);
+}
+
+void SkillUiFeedback::Show(const std::string& text, const std::string& sprite, bool positive) {
+  object->SetActive(true);
+  valueText->text = text;
+  icon->icon = sprite;
   Tweens::Kill(*this);
   Tweens::Kill(*object);
   object->SetLocalScale(vec3(1));

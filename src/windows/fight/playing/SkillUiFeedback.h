@@ -22,6 +22,7 @@ class SkillUiFeedback : public Component {
   void Initialize(const std::string& id, const std::string& icon);
   bool IsInitialized() const { return !Id.empty(); }
   void Refresh(float newValue, bool positive, bool valueIsPercentage);
+  void Show(const std::string& text, const std::string& icon, bool positive);  // also without a text
   std::string Id;
 
  private:
