@@ -99,10 +99,13 @@ Routine SkillsAIDirector::AtEndOfFrame(bool isPlayer, Trigger trigger) {
   if (MyArena->IsInCombat()) RunSkillsEvaluation(Of(isPlayer), trigger, nullptr);
 }
 
-// Whoever is about to be struck may answer before the blow lands. In a counter the roles are exchanged.
+// Whoever is about to be struck may answer before the blow lands. In a counter the roles are exchanged; where he only
+// blocks, the result names them the other way round, too, but it is still he who is struck at.
 AttackResultPtr SkillsAIDirector::PreAttack(AttackResultPtr result) {
-  bool attackerIsPlayer = result->attacker->IsPlayer();
-  RunSkillsEvaluation(Of(!attackerIsPlayer), Trigger::OnEnemyPreAttack, result->target);
+  bool blocks = result->attackType == AttackTypes::BLOCK && result->successes < 0;
+  AbstractFighter &striker = blocks ? *result->target : *result->attacker,
+                  &struck = blocks ? *result->attacker : *result->target;
+  RunSkillsEvaluation(Of(!striker.IsPlayer()), Trigger::OnEnemyPreAttack, &struck);
   return result;
 }
 
