@@ -11,5 +11,6 @@ Event<const std::string&> CombatFeedback::ShowError;
 Event<const std::string&> CombatFeedback::PlaySound;
 Event<const std::string&, vec3> CombatFeedback::SoundAt;
 Event<const std::string&, vec3> CombatFeedback::Effect;
+Event<const std::string&, vec3, vec3> CombatFeedback::EffectTowards;
 Event<CombatFeedback::Quest> CombatFeedback::CombatAction;
 Event<AbstractFighter&> CombatFeedback::GladiatorKilled;

@@ -22,7 +22,8 @@ class CombatFeedback {
   static Event<const std::string&> ShowError;  // a text key
   static Event<const std::string&> PlaySound;  // of the interface
   static Event<const std::string&, vec3> SoundAt;
-  static Event<const std::string&, vec3> Effect;  // particles at a place
+  static Event<const std::string&, vec3> Effect;               // particles at a place
+  static Event<const std::string&, vec3, vec3> EffectTowards;  // from a place in a direction
   static Event<Quest> CombatAction;
   static Event<AbstractFighter&> GladiatorKilled;
 };

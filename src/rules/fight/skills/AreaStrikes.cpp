@@ -1,6 +1,7 @@
 #include "rules/fight/skills/AreaStrikes.h"
 
 #include "rules/fight/ReplayClock.h"
+#include "rules/fight/skills/HeldItem.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillStrike.h"
 #include "rules/fight/skills/SkillsManager.h"
@@ -20,7 +21,7 @@ void StormActionController::StartExecutingAction(Callback callback) {
   PlayActionAnim(false);
   After(m_invokeDelay, [this] {
     if (hasFinished_) return;
-    EmitAt(m_invokeLightningParticle, *Executer);
+    EmitAt(m_invokeLightningParticle, RaisedHand(*Executer, false));
     if (!m_invokeLightingSound.empty()) CombatFeedback::SoundAt.Raise(m_invokeLightingSound, object->Position());
   });
   After(m_attackDelay, [this] {
@@ -67,7 +68,9 @@ void SandAttackAction::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   AbstractFighter& me = *Executer;
   PlayActionAnim(false);
-  me.FighterMovementRotation->LookAtPoint(Target->object->Position(), true);
+  vec3 place = me.object->Position(), aim = Target->object->Position();
+  me.FighterMovementRotation->LookAtPoint(aim, true);
+  CombatFeedback::EffectTowards.Raise(dustParticlesResourcesFolder, place, aim - place);
   ++me.MyCombatStatistics.attacksDone;
   me.OnAttackReceived.Add(this, &SandAttackAction::ExecuterStruck);
   me.AnimationNotifier->RegistreSkillHitCallback(*this, [this] {
@@ -78,7 +81,6 @@ void SandAttackAction::StartExecutingAction(Callback callback) {
 void SandAttackAction::Strike() {
   AbstractFighter& me = *Executer;
   if (!Target) return EndAction();
-  EmitAt(dustParticlesResourcesFolder, *Target);
   std::vector<Ref<AbstractFighter>> struck;
   for (AbstractFighter* f : me.fightingState.GetEnemiesInAttackArea(attackRadius, 1, Target->GetPoint()))
     struck.push_back(f);

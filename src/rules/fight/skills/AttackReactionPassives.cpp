@@ -2,6 +2,7 @@
 
 #include "rules/fight/Arena.h"
 #include "rules/fight/TurnsManager.h"
+#include "rules/fight/skills/HeldItem.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillsManager.h"
 
@@ -172,7 +173,7 @@ void ApplyConditionOnAttackReceivedPassiveAction::ApplyCondition(AbstractFighter
   if (hasFinished_ || !other || other->IsDead() || lastAttackedResult_.lock() == result) return;
   lastAttackedResult_ = result;
   MarkNextLabel(*this, *Executer, CombatFeedback::NextImage::DAMAGE);
-  EmitAt(m_particles, *Executer);
+  EmitAt(m_particles, RaisedHand(*Executer, false));
   other->ApplyDamage({.attacker = Executer,
                       .type = AttackTypes::SKILL,
                       .playHitAnimation = false,

@@ -12,9 +12,10 @@ void MarkNextLabel(const ActionController& action, const AbstractFighter& over, 
     CombatFeedback::SetNextImageForLabel.Raise(*over.object, skill->spriteIcon, kind);
 }
 
-void EmitAt(const std::string& effect, const AbstractFighter& at) {
-  if (!effect.empty()) CombatFeedback::Effect.Raise(effect, at.object->Position());
+void EmitAt(const std::string& effect, vec3 place) {
+  if (!effect.empty()) CombatFeedback::Effect.Raise(effect, place);
 }
+void EmitAt(const std::string& effect, const AbstractFighter& at) { EmitAt(effect, at.object->Position()); }
 
 void ChangeLife(const ActionController& action, AbstractFighter& who, float share) {
   LifeModule& life = *who.MyLifeModule;

@@ -65,6 +65,9 @@ void ArenaStage::PlayWhatTheRulesAskFor() {
     SoundManager::Instance()->Play3DSound(SoundNamed(name), at, SoundMangerAudiomixers::NORMAL);
   });
   CombatFeedback::Effect.Add(this, &ArenaStage::PlayEffect);
+  CombatFeedback::EffectTowards.Add(this, [](const std::string& name, vec3 from, vec3 direction) {
+    if (!name.empty()) ParticleSystemManager::Instance()->Play(name, from, direction);
+  });
 }
 
 // The manager's one instance would be seen at the last place alone when a skill heals or strikes several at once.
