@@ -86,8 +86,8 @@ TEST(MissionsTest, ALostRoundIsWonWhenItsLastEnemyBleedsToDeathAfterwards) {
 class MissionFightsTest : public testing::TestWithParam<int> {};
 TEST_P(MissionFightsTest, AnOrdinaryPlayerWinsMostFightsButNotAll) {
   const CampaignMatch& mission = *CampaignMatch::All()[size_t(GetParam())];
-  int won = MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 60, 100);
-  EXPECT_TRUE(won > 30 && won < 54) << mission.name << ": " << won;
+  int won = MissionFights::CountWins(mission, MatchDifficulties::NORMAL, 100, 100);
+  EXPECT_TRUE(won > 50 && won < 90) << mission.name << ": " << won;
 }
 INSTANTIATE_TEST_SUITE_P(Missions, MissionFightsTest, testing::Values(5, 7, 14, 23, 27, 39, 47, 63));
 
