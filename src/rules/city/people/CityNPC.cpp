@@ -8,6 +8,7 @@
 #include "engine/world/world.h"
 #include "rules/city/Building.h"
 #include "rules/city/people/CityPaths.h"
+#include "rules/fight/CombatFeedback.h"
 
 DESCRIBE(CityNPC) {
   type.Base<Component>();
@@ -23,6 +24,10 @@ vec3 Direction() {
   return {std::cos(turn), 0, std::sin(turn)};
 }
 }  // namespace
+
+void CityNPC::OnStart() {
+  if (auto* marks = Get<FighterShadow>()) marks->Initialize();
+}
 
 void CityNPC::GoToBuild(Building* building) {
   buildingToBuild = building;

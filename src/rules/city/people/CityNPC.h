@@ -24,6 +24,7 @@ class CityNPC : public Component {
   bool IsIdle() const { return state_ == State::Idle; }
 
  protected:
+  void OnStart() override;
   void OnFrame() override;
 
  private:

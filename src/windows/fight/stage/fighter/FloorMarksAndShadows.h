@@ -10,7 +10,7 @@ class FloorMarksAndShadows : public View, public FighterShadow {
  public:
   static constexpr float MINIMUM_TIME_BETWEEN_FOOTSTEPS = 0.35f;  // of both feet together
   static constexpr float VERTICAL_LIMIT = 0.1f;                   // below it a foot is on the floor
-  static constexpr float VERTICAL_LIMIT_CITY = 0.27f;             // of walkers in the city
+  static constexpr float VERTICAL_LIMIT_CITY = 0.05f;             // of walkers in the city, who are smaller
   float footStepSize = 1;
   float verticalAnlgeRange = 10;  // by how many degrees a foot that lands may be off level
   float blobshadowScale = 1;      // of the feet
