@@ -13,7 +13,7 @@
 
 DESCRIBE(UnlockGladiatorClassWindow) {
   type.Base<QevWindow>();
-  FIELDS(fighterImage, className, promise, unlockText, buy);
+  FIELDS(fighterImage, className, unlockText, buy);
 }
 
 bool UnlockGladiatorClassWindow::IsForSale(const Group& group) {
@@ -40,20 +40,13 @@ void UnlockGladiatorClassWindow::Open(const Group& group) {
   if (auto example = PreviewGladiatorWindow::MakeExample(group))
     PreviewGladiatorWindow::DrawExample(*fighterImage, example, "COMBAT");
   if (const TarskShopItem* item = TarskShopItem::Find(PRODUCT)) buy->Init(*item, EnumName(group.unlockGroup));
-  promise->text = Words::Key(HasRoomForRecruit() ? "UNLOCK_CLASS_NOW" : "UNLOCK_CLASS_WAITS");
-}
-
-bool UnlockGladiatorClassWindow::HasRoomForRecruit() const {
-  const TarskShopItem* item = TarskShopItem::Find(PRODUCT);
-  const StatueSO* statue = item ? Assets::Load<StatueSO>(item->guaranteeStatues.front().itemOrPath) : nullptr;
-  return statue && StatueOffer::Of(*statue).refusal.empty() && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
 }
 
 void UnlockGladiatorClassWindow::PresentRecruit(const TarskShopItem& bought) {
   const StatueSO* statue = Assets::Load<StatueSO>(bought.guaranteeStatues.front().itemOrPath);
   auto& presentation = Of<GladiatorPresentationWindow>();
   if (!statue || presentation.IsOpened()) return;
-  bool canCome = StatueOffer::Of(*statue).CanOpen() && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
+  bool canCome = StatueOffer::Of(*statue).owned > 0 && !CurrentGame::Roster().ThereIsAPendingFighterToHire();
   auto recruit = canCome ? StatueOffer::Roll(*statue) : nullptr;
   CloseAll();
   if (!recruit) return Of<GladiatorsHiringWindow>().Open();

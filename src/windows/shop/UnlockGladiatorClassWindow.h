@@ -16,17 +16,16 @@ class UnlockGladiatorClassWindow : public QevWindow {
   using QevWindow::Open;
   // Its way is open, but it is not there yet.
   static bool IsForSale(const Group& group);
-  // The first gladiator of the class that was just bought, out of the statue that came with it. Where nobody can move
-  // in, it waits among the others, which are shown.
+  // The first gladiator of the class that was just bought, out of the statue that came with it: also without a bed.
+  // While another recruit waits for the player's word, it stays among the statues, which are shown.
   static void PresentRecruit(const TarskShopItem& bought);
 
  protected:
   void OnCreate() override;
 
  private:
-  bool HasRoomForRecruit() const;  // or he waits in his statue
   Ref<Thumbnail> fighterImage;
-  Ref<Text> className, promise, unlockText;
+  Ref<Text> className, unlockText;
   Ref<CarvalonShopItemButton> buy;
   const Group* group_ = nullptr;
 };

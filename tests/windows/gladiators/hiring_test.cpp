@@ -8,6 +8,7 @@
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 namespace {
 class HiringTest : public AtGladiators {
@@ -141,13 +142,17 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   EXPECT_TRUE(Sees("openButton")) << "back at the statues";
 }
 
-TEST_F(HiringTest, NobodyComesWithoutABed) {
+TEST_F(HiringTest, NobodyComesWithoutABedUnlessHisClassWasBought) {
   Data().SetStatues(Wood().id, 1);
   while (GladiatorCity::Get().CanHireFighter().empty()) Own(FighterTypes::SPEAR, "Sleeper");
   OpenWindow();
   EXPECT_FALSE(CanPress("openButton"));
   EXPECT_TRUE(CanPress("hardButton")) << "statues keep";
   EXPECT_EQ(StatueOffer::CountOpenable(), 0);
+  const TarskShopItem& sold = *TarskShopItem::Find(UnlockGladiatorClassWindow::PRODUCT);
+  Data().SetStatues(Assets::Load<StatueSO>(sold.guaranteeStatues.front().itemOrPath)->id, 1);
+  UnlockGladiatorClassWindow::PresentRecruit(sold);
+  EXPECT_TRUE(Data().ThereIsAPendingFighterToHire()) << "any other statue would give a weaker one in his place";
 }
 
 TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {

@@ -18,9 +18,7 @@ DESCRIBE(GladiatorsBadge) { type.Base<CountingBadge>(); }
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
   StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
-    // It keeps until somebody can move in.
-    if (CurrentGame::gameData->ThereIsAPendingFighterToHire() || !GladiatorCity::Get().CanHireFighter().empty())
-      return StatueOffer::Add(statue);
+    if (CurrentGame::gameData->ThereIsAPendingFighterToHire()) return StatueOffer::Add(statue);  // it keeps
     auto recruit = StatueOffer::Roll(statue);
     if (!recruit) return StatueOffer::Add(statue);
     QevWindow::CloseAll();
