@@ -56,19 +56,18 @@ bool CityGreetings::AskForFavour() {
   return hasAskedForFavour_;
 }
 
-// Whoever left before he had chosen finds the choice when the game starts again.
+// Whoever left before he had chosen finds the choice when the game starts again, for one gladiator after the other.
 bool CityGreetings::OfferPendingSkills() {
-  if (std::exchange(hasOfferedSkills_, true)) return false;
-  auto& game = *CurrentGame::gameData;
-  if (game.GetAllPendingSkills().empty()) return false;
-  std::string id = game.GetAllPendingSkills().begin()->first;
-  for (auto& fighter : game.fighters)
-    if (fighter->id == id) {
-      QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
+  GameData& game = *CurrentGame::gameData;
+  for (auto& [id, skills] : OrderedMap(game.GetAllPendingSkills())) {
+    if (!offeredSkills_.insert(id).second) continue;
+    if (auto fighter = game.GetFighter(id)) {
+      QevWindow::Of<FighterWindow>().OpenPromoteFighter(fighter, false, false);
       return true;
     }
-  Log::Warning("[WARNING] Skills wait for a gladiator who is gone: {0}", id);
-  game.RemovePendingSkills(id);
+    Log::Warning("[WARNING] Skills wait for a gladiator who is gone: {0}", id);
+    game.RemovePendingSkills(id);
+  }
   return false;
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/world/component.h"
 
 // What the player hears by himself when he comes home and nothing else is going on: one thing after the other.
@@ -15,7 +17,7 @@ class CityGreetings : public Component {
   static bool TellEndOfPatronage();
   bool OfferPendingSkills();
   bool AskForFavour();
-  bool hasOfferedSkills_ = false;
+  std::set<std::string> offeredSkills_;  // whose, since the game has begun: what can't be shown is not opened for ever
   bool hasAskedForFavour_ = false;
   float quiet_ = 0;
 };

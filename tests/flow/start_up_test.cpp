@@ -169,8 +169,11 @@ TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
       QevWindow& window = *QevWindow::GetCurrentOpenedWindow();
       heard.push_back(window.GetType().name);
       if (heard.back() == "GladiatorPresentationWindow") CurrentGame::gameData->RemovePendingFighterToHire();
-      if (heard.back() == "FighterWindow") CurrentGame::gameData->ClearAllPendingSkills();
       Pass(0.5);
+      if (heard.back() == "FighterWindow") {
+        EXPECT_TRUE(ScreenReader::Find("Choose a skill")) << "the choice itself";
+        CurrentGame::gameData->ClearAllPendingSkills();
+      }
       QevWindow::CloseAll();
       Pass(0.5);
     }
