@@ -128,7 +128,7 @@ TEST_F(GrowthTest, TheSecondSkillCanBeSeenBeforehandOnce) {
   varro->someSkillHasBeenRevealed = false;
   while (varro->activeSkills.size() > 1) varro->activeSkills.erase(std::prev(varro->activeSkills.end())->first);
   using Reveals = SkillsRevealController;
-  EXPECT_EQ(Reveals::GetNextRevealIndex(FighterData()), 0) << "a beginner's first pair comes before the second";
+  EXPECT_EQ(Reveals::GetNextRevealIndex(FighterData()), 1) << "a beginner pays once for both pairs";
   RaiseHeadquarters(Reveals::MIN_HQ_LEVEL_TO_REVEAL_SKILLS - 1);
   EXPECT_FALSE(Reveals::SkillRevealFeatureAvailable(*varro));
   RaiseHeadquarters(Reveals::MIN_HQ_LEVEL_TO_REVEAL_SKILLS);

@@ -22,9 +22,12 @@ bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& figh
 
 std::optional<int> SkillsRevealController::GetNextRevealIndex(const FighterData& fighter) {
   for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i)
-    if (!fighter.GetSkillAtIndex(i, false) && !fighter.HasUnlock(SKILLS_IN_REVEAL_ORDER[i]) && !IsRevealed(fighter, i))
-      return i;
+    if (fighter.skillRevealIndex < i && IsClosed(fighter, i)) return i;
   return {};
+}
+
+bool SkillsRevealController::IsClosed(const FighterData& fighter, int revealIndex) {
+  return !fighter.GetSkillAtIndex(revealIndex, false) && !fighter.HasUnlock(SKILLS_IN_REVEAL_ORDER[revealIndex]);
 }
 
 int SkillsRevealController::GetRevealCost(int revealIndex) {
@@ -147,8 +150,9 @@ Offer SkillsRevealController::OfferReveal(int revealIndex) {
 void SkillsRevealController::RevealButtonClicked() {
   auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
   if (!next || !OfferReveal(*next).Take("Skill Revealed", [&] { m_fighterData->RevealSkill(*next); })) return;
-  int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[*next]).skillLevel;
-  FighterSkills::Skills pair = GetPair(*m_fighterData, *next);
+  int first = IsClosed(*m_fighterData, 0) ? 0 : *next;  // what a beginner chooses sooner is seen with it
+  int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[first]).skillLevel;
+  FighterSkills::Skills pair = GetPair(*m_fighterData, first);
   Initialize(m_fighterData);
   QevWindow::Of<SkillSelectionWindow>().OpenForPreview(level, pair);
 }

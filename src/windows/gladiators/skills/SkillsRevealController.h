@@ -27,7 +27,7 @@ class SkillsRevealController : public Component {
   void ToggleRevealButtons(bool on);
 
   static bool SkillRevealFeatureAvailable(const FighterData& fighter);
-  // The first that is still closed and not revealed.
+  // The second place, for whoever has not seen its pair yet: the first pair is told with it.
   static std::optional<int> GetNextRevealIndex(const FighterData& fighter);
   static int GetRevealCost(int revealIndex);
   static Offer OfferReveal(int revealIndex);
@@ -45,6 +45,7 @@ class SkillsRevealController : public Component {
   void OnCreate() override;
 
  private:
+  static bool IsClosed(const FighterData& fighter, int revealIndex);
   void ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count);
   void ConfigureSkillRevealSlots();
   void ChooseSkill(Object& place);
