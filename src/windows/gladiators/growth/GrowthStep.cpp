@@ -85,6 +85,7 @@ GrowthOffer GrowthOffer::Of(FighterData& fighter) {
     offer.action = Action::Package;
     offer.cost = heroes.GetCurrentPackageCost(level);
     offer.titleKey = "_BUY_STATUE";
+    offer.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal;
     return offer;
   }
   offer.action = Action::LevelUp;
