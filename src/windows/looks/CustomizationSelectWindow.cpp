@@ -1,6 +1,7 @@
 #include "windows/looks/CustomizationSelectWindow.h"
 
 #include "rules/city/Building.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/looks/CustomizationWindow.h"
 
 DESCRIBE(QevGladiatorCustomizationInfo) { type.Base<AvailableGladiatorInfo>(); }
@@ -18,8 +19,11 @@ void CustomizationSelectWindow::OpenFor(Building&) { Open(); }
 void CustomizationSelectWindow::Open() {
   QevWindow::Open();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
-  gladiators.resize(std::max(gladiators.size(), size_t(MIN_ROWS)));
-  gladiatorsInfoArray.Show(
-      gladiators, [](QevGladiatorCustomizationInfo& row, const Gladiator& fighter) { row.Open(fighter, true, 0); });
+  const GladiatorCity& city = GladiatorCity::Get();
+  int count = int(gladiators.size()), allowed = city.GetMaxGladiatorsAllowed();
+  gladiatorsInfoArray.Resize(std::max(count, MIN_ROWS));
+  for (int i = 0; i < gladiatorsInfoArray.Count(); ++i)
+    gladiatorsInfoArray[i].Open(i < count ? gladiators[size_t(i)] : nullptr, i < allowed,
+                                city.GetMinLevelForCapacity(i + 1));
   OnInitialize.Raise();
 }
