@@ -109,8 +109,8 @@ void AddOthers(Facts& facts) {
     facts.Number("TRAVEL_DISTANCE", "TOOLTIP_TRAVEL_DISTANCE", "map",
                  [&](int row) { return caravan->GetTravelDistance(row); });
   if (auto* forge = dynamic_cast<const Forge*>(&building))
-    facts.Number("WEAPON_MAX_LEVEL", "TOOLTIP_WEAPON_MAX_LEVEL", "anvil",
-                 [&](int row) { return forge->GetMaxWeaponLevel(row); });
+    facts.Level("WEAPON_MAX_LEVEL", "TOOLTIP_WEAPON_MAX_LEVEL", "anvil",
+                [&](int row) { return forge->GetMaxWeaponLevel(row); });
   if (auto* hall = dynamic_cast<const ClanBuilding*>(&building))
     facts.Number("MAX_CLANBUILDING_CAPACITY", "TOOLTIP_MAX_CLANBUILDING_CAPACITY", "orb",
                  [&](int row) { return hall->GetMaxCapacity(row); });
