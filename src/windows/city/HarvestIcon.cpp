@@ -135,12 +135,13 @@ Building::TaskList ManualTaskIcon::GetManualCompletedTask() const {
 
 void ManualTaskIcon::CheckState() {
   shown_ = TaskTypes::NONE;
-  for (auto& task : GetManualCompletedTask())
-    if (shown_ == TaskTypes::NONE &&
-        (task->type == TaskTypes::UPGRADE || task->type == TaskTypes::TRAINING || task->type == TaskTypes::LEVELING_UP))
-      shown_ = task->type;
-    else if (shown_ == TaskTypes::NONE && task->type == TaskTypes::BUILDING_STATUE)
-      shown_ = task->type;
+  // What a tap finishes goes first: a statue may wait for long.
+  for (auto& task : GetManualCompletedTask()) {
+    bool isTapped =
+        task->type == TaskTypes::UPGRADE || task->type == TaskTypes::TRAINING || task->type == TaskTypes::LEVELING_UP;
+    if (isTapped || task->type == TaskTypes::BUILDING_STATUE) shown_ = task->type;
+    if (isTapped) break;
+  }
   if (shown_ == TaskTypes::NONE) return Close();
   icon->icon = PictureOf(shown_);
   Open(building->object);
