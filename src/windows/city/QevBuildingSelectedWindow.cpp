@@ -62,7 +62,7 @@ void QevBuildingSelectedWindow::Open(Building& building) {
     step->object->SetActive(!isLast);
   object->GetInChildren<Foot>(true)->object->SetActive(!CurrentGame::isSpectator);
   ShowOffer(offer);
-  ShowUnlocked(building);
+  ShowUnlocked(building, offer.allowed);
 }
 
 // What was done and bought meanwhile counts.
@@ -116,9 +116,9 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   if (lacks) lackingIcon->icon = ResourceFollower::IconOf(least->type);
 }
 
-void QevBuildingSelectedWindow::ShowUnlocked(const Building& building) {
+void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {
   std::vector<UnlockedKind> unlocked;
-  if (building.isHeadQuarter) unlocked = UnlockedByNextHeadquarters(building);
+  if (building.isHeadQuarter && isAllowed) unlocked = UnlockedByNextHeadquarters(building);
   unlockGrp->SetActive(!unlocked.empty());
   unlocksHqBuildings.Show(unlocked, [](QevUnlockHqBuilding& row, const UnlockedKind& kind) { row.Initialize(kind); });
 }

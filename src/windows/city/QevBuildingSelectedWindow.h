@@ -52,7 +52,7 @@ class QevBuildingSelectedWindow : public QevWindow {
   void HandleOnTaskDone(Veltrin::TaskManaging::Task& task);
   void ShowOffer(const UpgradeOffer& offer);
   void ShowLacking(const Building::Costs& costs);
-  void ShowUnlocked(const Building& building);
+  void ShowUnlocked(const Building& building, bool isAllowed);
   void TryToUpgrade();
   void UpgradeBuilding(bool paid);
   void UpgradeBuildingInmediately();
