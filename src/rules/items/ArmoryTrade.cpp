@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 int ArmoryTrade::GetPrice(const Item& item) {
@@ -13,15 +14,21 @@ bool ArmoryTrade::CanSell(const Item& item) {
   return kind && !item->locked && !kind->equipmentInfo.isForgeWildCard && !CurrentGame::isSpectator;
 }
 
-Offer ArmoryTrade::OfferSale(const Item& item) {
+Offer ArmoryTrade::OfferSale(const Item& item, bool forWhatFits) {
   const auto& game = CurrentGame::gameData;
   bool isOwned = game && (game->armory.FindItem(item->id) ||
                           game->armory.FindItemInCollection(item->id, game->armory.overflowItems));
   if (!isOwned || !CanSell(item)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  return {.gain = {{ResourceTypes::GOLD, GetPrice(item)}}};
+  int price = GetPrice(item);
+  QevResourcesManager* resources = QevResourcesManager::Instance;
+  if (forWhatFits && resources) price = std::min(price, int(resources->GetCapacityDiff(ResourceTypes::GOLD, 0)));
+  if (price <= 0) return {};
+  return {.gain = {{ResourceTypes::GOLD, price}}};
 }
-bool ArmoryTrade::Sell(const Item& item) {
-  return OfferSale(item).Take("Sell Equipment", [&] { CurrentGame::gameData->RemoveArmoryItem(item->id); });
+bool ArmoryTrade::Sell(const Item& item, bool forWhatFits) {
+  return OfferSale(item, forWhatFits).Take("Sell Equipment", [&] {
+    CurrentGame::gameData->RemoveArmoryItem(item->id);
+  });
 }
 
 Offer ArmoryTrade::OfferRecovery(const Item& item) {

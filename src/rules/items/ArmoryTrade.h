@@ -7,9 +7,10 @@ namespace ArmoryTrade {
 using Item = std::shared_ptr<EquipableItemData>;
 int GetPrice(const Item& item);
 bool CanSell(const Item& item);  // neither what the player keeps safe nor a wildcard
-Offer OfferSale(const Item& item);
+// For what fits: gold that the stores can't hold is lost.
+Offer OfferSale(const Item& item, bool forWhatFits = false);
 Offer OfferRecovery(const Item& item);
 // False when nothing was traded.
-bool Sell(const Item& item);
+bool Sell(const Item& item, bool forWhatFits = false);
 bool Recover(const Item& item);
 }  // namespace ArmoryTrade

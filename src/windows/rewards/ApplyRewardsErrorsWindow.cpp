@@ -33,3 +33,8 @@ void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback cla
   yesButton->object->SetActive(rewards.HasRoomForSome());
   YesNoWindow::Open(std::move(claimResultCallback), "", lines, false);
 }
+
+void ApplyRewardsErrorsWindow::Open(const Refusal& noRoom, Callback callback) {
+  yesButton->object->SetActive(true);
+  YesNoWindow::Open(std::move(callback), "", noRoom.Text(), false);
+}

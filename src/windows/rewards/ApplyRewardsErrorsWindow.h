@@ -1,11 +1,12 @@
 #pragma once
+#include "core/trade/Refusal.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/common/popups/YesNoWindow.h"
 
-// Tells for which rewards there is no room and what would make some, and asks whether to take the others now, when
-// there are any.
+// Tells what has no room and what would make some, and asks whether to take what fits, when anything does.
 class ApplyRewardsErrorsWindow : public YesNoWindow {
  public:
   DESCRIBED_CLASS(ApplyRewardsErrorsWindow)
-  void Open(const RewardsRegistry& rewards, Callback claimResultCallback);
+  void Open(const RewardsRegistry& rewards, Callback claimResultCallback);  // the others wait
+  void Open(const Refusal& noRoom, Callback callback);                      // the rest is lost
 };

@@ -4,6 +4,7 @@
 #include "support/in_city.h"
 #include "windows/items/forge/ForgeChoice.h"
 #include "windows/items/stores/QevArmoryWindow.h"
+#include "windows/rewards/ApplyRewardsErrorsWindow.h"
 
 namespace {
 class ItemWindowsTest : public InCity {
@@ -42,8 +43,7 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "nothing is sold yet";
   PressTrade(window);
   EXPECT_TRUE(game->armory.FindItem(item->id)) << "the stores are full: it would bring nothing";
-  Give(R::GOLD, 0);
-  PressTrade(window);
+  QevWindow::Of<ApplyRewardsErrorsWindow>().BuyCallbackWrapper(true);
   EXPECT_FALSE(game->armory.FindItem(item->id));
   ASSERT_TRUE(window.GetButton(1)->object->IsActive());
   window.ButtonClickedHandler(*window.GetButton(1)->object);

@@ -5,6 +5,7 @@
 #include "rules/items/ArmoryTrade.h"
 #include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/ResourceFollower.h"
+#include "windows/rewards/ApplyRewardsErrorsWindow.h"
 
 Event<> QevSlotArmory::OnTraded;
 Event<> QevArmoryWindow::OnArmoryOpen;
@@ -34,10 +35,14 @@ void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
 }
 
 void QevSlotArmory::HandleOnClickSell(Object&) {
-  auto trade = [item = Item, recovers = isRecover_] {
+  Offer offer = isRecover_ ? ArmoryTrade::OfferRecovery(Item) : ArmoryTrade::OfferSale(Item);
+  if (Refusal noRoom = offer.WhyNot(); noRoom && !offer.refusal)
+    return QevWindow::Of<ApplyRewardsErrorsWindow>().Open(noRoom, [item = Item](bool yes) {
+      if (yes && ArmoryTrade::Sell(item, true)) OnTraded.Raise();
+    });
+  Checkout::Press(offer, [item = Item, recovers = isRecover_] {
     if (recovers ? ArmoryTrade::Recover(item) : ArmoryTrade::Sell(item)) OnTraded.Raise();
-  };
-  Checkout::Press(isRecover_ ? ArmoryTrade::OfferRecovery(Item) : ArmoryTrade::OfferSale(Item), trade);
+  });
 }
 
 void QevArmoryWindow::OnCreate() {
