@@ -24,7 +24,7 @@ void SeasonCityConfigurator::OnStart() {
 }
 
 void SeasonCityConfigurator::CheckIfThereIsACarnival() {
-  Carnival now = CurrentGame::isSpectator ? Carnival() : Carnival::Get();
+  Carnival now = Carnival::Get();
   std::string id = now ? now.record->id : "";
   if (id == carnivalId_) return;
   carnivalId_ = id;
