@@ -18,7 +18,7 @@
 
 DESCRIBE(FighterCityController) {
   type.Base<Component>();
-  FIELDS(place, turn, size, hitAudioClip, shout, hitParticles);
+  FIELDS(place, turn, size, hitAudioClip, cry, hitParticles);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -101,6 +101,7 @@ void FighterCityController::DettachFighter() {
 
 Routine FighterCityController::Train() {
   constexpr int KINDS = 3;  // of blows
+  constexpr float LOUD = 0.3f;
   for (;;) {
     co_await Seconds(Random::Looks().Range(2.0f, 7.0f));
     Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr;
@@ -109,6 +110,10 @@ Routine FighterCityController::Train() {
     if (!task || task->status != Status::PROGRESS) continue;  // waits to be fetched
     animator->SetInteger("randomAnimation", Random::Looks().Range(0, KINDS));
     animator->SetTrigger("attack");
+    auto* figure = model_->GetInChildren<FighterFigure>(true);
+    if (Random::Looks().Value() < LOUD)
+      SoundManager::Instance()->Play3DSound(cry, model_->Position(), SoundMangerAudiomixers::NORMAL,
+                                            Random::Looks().Range(0.8f, 1.15f) * (figure ? figure->voice : 1));
   }
 }
 
@@ -123,11 +128,7 @@ void FighterCityController::HandleOnHit() {
 
 void FighterCityController::HandleOnSelect(Building&, bool isSelected) {
   Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr;
-  if (!animator) return;
   CameraView* player = CameraView::Main();
-  animator->object->GetOrAdd<GladiatorGaze>().ToogleLookAt(isSelected && player ? player->object : nullptr);
-  if (!isSelected) return;
-  auto* figure = model_->GetInChildren<FighterFigure>(true);
-  SoundManager::Instance()->Play3DSound(shout, model_->Position(), SoundMangerAudiomixers::NORMAL,
-                                        Random::Looks().Range(0.8f, 1.2f) * (figure ? figure->voice : 1));
+  if (animator)
+    animator->object->GetOrAdd<GladiatorGaze>().ToogleLookAt(isSelected && player ? player->object : nullptr);
 }
