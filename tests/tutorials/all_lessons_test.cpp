@@ -132,7 +132,12 @@ const std::map<std::string, Moment> MOMENTS = {
     {"GoTrainTutorial", {3, [] { Raze("TrainingOneHand"); }}},
     {"GoLevelUpTutorial", {3, Learn, "LevelUpTutorial"}},
     {"StartingTutorial", {1, [] { Raze("GladiatorResidence"); }}},
-    {"SilverStatueTutorial", {1, [] { KeepGladiators(1); }}},
+    {"SilverStatueTutorial",
+     {1,
+      [] {
+        KeepGladiators(1);
+        Player().statuesOwned = {{"Fighter_Statue_Silver", 1}};
+      }}},
     {"HireMoreGladiatorsTutorial",
      {1,
       [] {

@@ -44,11 +44,14 @@ void GladiatorsHiringWindow::OnCreate() {
 
 void GladiatorsHiringWindow::Open() {
   QevWindow::Open();
-  if (FighterSurroundings::IsTutorialActive())
-    statueIndex = 0;
-  else if (openAlwaysinTheSameStatue)
-    statueIndex = statueIndexToStart;
   kinds_ = StatueOffer::GetStatues();
+  if (FighterSurroundings::IsTutorialActive()) {
+    // A lesson is about one that the player has.
+    auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
+    statueIndex = int(std::find_if(kinds_.begin(), kinds_.end(), isOwned) - kinds_.begin()) % int(kinds_.size());
+  } else if (openAlwaysinTheSameStatue) {
+    statueIndex = statueIndexToStart;
+  }
   statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
   statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
