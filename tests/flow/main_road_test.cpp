@@ -59,25 +59,6 @@ TEST_F(MainRoadTest, ARestartMakesANewRootAndComesBackToTheCity) {
   EXPECT_EQ(heard, 0) << "whoever listened before the restart is gone";
 }
 
-TEST_F(MainRoadTest, WoundsHealWhileTheGladiatorsAreAtHomeTheGameOpenOrNot) {
-  ASSERT_TRUE(ComesToCity());
-  auto health = [] { return CurrentGame::gameData->fighters[0]->normalizedHealth; };
-  auto infirmary = std::make_shared<BuildingData>(0.0f, 0.0f, 0.0f, 1, "Infirmary");
-  CurrentGame::gameData->AddBuilding(infirmary->id, infirmary);  // those whom nobody sends there are not worse off
-  CurrentGame::gameData->fighters[0]->normalizedHealth = 0;
-  Pass(30);  // of the 180 seconds that a beginner needs
-  EXPECT_NEAR(health(), 0.17f, 0.05f);
-  game->Sleep(90);
-  ASSERT_TRUE(ReachesCity());
-  Pass(0.1);
-  EXPECT_NEAR(health(), 0.7f, 0.05f);
-  game->Pause(true);
-  game.reset();
-  DeviceClock::Advance(TimeSpan::Seconds(90));
-  ASSERT_TRUE(ComesToCity());
-  EXPECT_EQ(health(), 1);
-}
-
 bool IsArenaReady() {
   CombatManager* combat = CombatManager::Instance;
   return combat && combat->Arena.Initialized && !SceneOperations::IsTransitionAcitve();

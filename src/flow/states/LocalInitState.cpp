@@ -45,7 +45,6 @@ void LocalInitState::LoadGame() {
   CurrentGame::gameData = found.gameData;
   CurrentGame::userSaveGame = found.userSaveGame;
   myOwner->FirstExecution = found.gameData->IsNew();
-  myOwner->cityState.RestingSince = CurrentGame::User()->lastTimeWriteLocalUtc;
 }
 
 void LocalInitState::Mend() {

@@ -10,7 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
-#include "flow/HomeLife.h"
+#include "flow/Newcomers.h"
 #include "flow/SceneOperations.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/people/CityNPCsManager.h"
@@ -35,7 +35,7 @@ void CityState::Enter(const FSMParameters& given) {
   if (ShopOffersManager* offers = ShopOffersManager::Instance) offers->Initialize();  // a guest has none
   ShowCity(city);
   bool opensFirstStatue = myOwner->enableTutorial && !CurrentGame::gameData->IsTutorialCompleted("StatueTutorial");
-  if (!CurrentGame::isSpectator && !opensFirstStatue && HomeLife::WelcomeNewcomers(*CurrentGame::gameData)) {
+  if (!CurrentGame::isSpectator && !opensFirstStatue && WelcomeNewcomers(*CurrentGame::gameData)) {
     for (auto& fighter : CurrentGame::gameData->fighters)
       if (CityManager* manager = CityManager::Instance; manager && !manager->gladiators.FindGladiator(fighter->id))
         manager->gladiators.AddGladiator(fighter, false);
@@ -64,15 +64,6 @@ void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
 void CityState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
   if (CityManager::Instance) CityManager::Instance->ExitScene();
-}
-
-void CityState::OnFrame() {
-  constexpr double NOTICED = 1;  // seconds
-  DateTime now = CurrentGame::ServerTime();
-  double seconds = (now - RestingSince).TotalSeconds();
-  if (seconds >= 0 && seconds < NOTICED) return;
-  RestingSince = now;
-  if (!CurrentGame::isSpectator) HomeLife::HealWounds(*CurrentGame::gameData, seconds);
 }
 
 Routine CityState::Continue() {
@@ -109,7 +100,6 @@ void CombatState::Enter(const FSMParameters& given) {
 void CombatState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
   Services::Get().device.KeepAwake(false);
-  myOwner->cityState.RestingSince = CurrentGame::ServerTime();  // whoever fights does not rest
 }
 
 std::shared_ptr<MatchSnapshot> CombatState::MakeStage(const SerializableChainedMatch& event, int stageIndex) {

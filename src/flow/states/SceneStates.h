@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/date.h"
 #include "flow/states/GameState.h"
 
 struct GameData;
@@ -40,9 +39,7 @@ class CityState : public GameState {
     std::shared_ptr<::UserInfo> user;
   };
   std::shared_ptr<::UserInfo> UserInfo;  // whose city is shown
-  DateTime RestingSince;                 // the gladiators are at home
   void Enter(const FSMParameters& parameters) override;
-  void OnFrame() override;
   void Exit(FSMState* nextState) override;
 
  private:

@@ -5,8 +5,8 @@
 DESCRIBE(FighterStatus) { FIELDS(key, taskType, icon); }
 DESCRIBE(FighterSettings) {
   type.Base<DataAsset>();
-  FIELDS(autoLevelUp, clampExp, maxTraining, healingAtHome, unlockIcons, fightersStatus, armourLooks, armourPieces,
-         allFightersSprite, fighterCostsByRarity, modifiersByRarity, powerMetalevelBase, powerMetalevelForEnemyOneHand,
+  FIELDS(autoLevelUp, clampExp, maxTraining, unlockIcons, fightersStatus, armourLooks, armourPieces, allFightersSprite,
+         fighterCostsByRarity, modifiersByRarity, powerMetalevelBase, powerMetalevelForEnemyOneHand,
          powerMetalevelForEnemyDual, powerMetalevelForEnemySpear, powerMetalevelForEnemyTwoHands, statsForAI,
          m_eloStatWeights, skillsToChoose, firstTwoSkills, secondTwoSkills, weaponsLootTable, helmetsLootTable,
          utils1LootTable, utils2LootTable);

@@ -27,7 +27,6 @@ class FighterSettings : public DataAsset {
   bool autoLevelUp = false;  // as soon as the experience is there
   bool clampExp = false;     // fights give no more than the next level needs
   int maxTraining = 10;
-  float healingAtHome = 3;  // times as long as in a bed of the first infirmary
   std::map<UnlockTypes, std::string> unlockIcons;
   std::vector<FighterStatus> fightersStatus;
 

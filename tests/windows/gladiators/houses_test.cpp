@@ -25,7 +25,7 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
   hurt->normalizedHealth = 1;
   Pass(0.1);
-  EXPECT_FALSE(CanPress("Heal")) << "his wounds healed while the player looked on";
+  EXPECT_FALSE(CanPress("Heal")) << "a potion has healed him meanwhile";
   hurt->normalizedHealth = 0.5f;
   Pass(0.1);
   Press("Heal");

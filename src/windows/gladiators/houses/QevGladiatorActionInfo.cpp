@@ -83,7 +83,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
 }
 
 void QevGladiatorActionInfo::OnFrame() {
-  // Wounds heal by themselves, too.
+  // A potion heals, too.
   if (!running && gladiator && health_ != Percentage(gladiator->GetHealthProgress())) UpdateStatus();
   if (!running) return;
   workBar->value = running->GetProgress();
