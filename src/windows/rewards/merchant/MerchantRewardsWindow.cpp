@@ -44,7 +44,7 @@ void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {
   allRewards->object->SetActive(false);
   ShowHint();
   ToggleQuantityText(true);
-  SetQuantityText(rewardsRegistry->GetTotalNumberOfRewards(true), false);
+  SetQuantityText(rewardsRegistry->GetTotalNumberOfRewards(false), false);
 }
 
 // The shop, where he went meanwhile, has shown a chest of its own in place of this one.
@@ -84,7 +84,7 @@ void MerchantRewardsWindow::PutAway() {
 
 void MerchantRewardsWindow::OnChestOpened(ChestController&) {
   chestRewardsWindowInstance->OpenOneByOne(rewardsRegistry, GetType().name);
-  SetQuantityText(chestRewardsWindowInstance->GetRewardsLeftToOpen(false), true);
+  SetQuantityText(chestRewardsWindowInstance->GetRewardsLeftToOpen(true), true);
   ShowHintLater();
 }
 
@@ -96,7 +96,7 @@ void MerchantRewardsWindow::ShowNext() {
   if (panel.GetRewardsLeftToOpen(false) == 0) return;
   panel.ShowNextReward();
   ShowHintLater();
-  SetQuantityText(panel.GetRewardsLeftToOpen(false), true);
+  SetQuantityText(panel.GetRewardsLeftToOpen(true), true);
   if (std::exchange(skipNextReward, false) && !panel.PlayingAnimationIsSpecial()) panel.FinishCurrentAnimation();
 }
 
