@@ -75,10 +75,12 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   std::string refusal = CityManager::Instance->gladiators.FindTeacher(*pupil, house);
   return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
 }
+bool GladiatorCity::HasEarnedLevel(FighterData& fighter) const {
+  return !CurrentGame::isSpectator && (FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter)) &&
+         !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
+}
 bool GladiatorCity::CanGrow(FighterData& fighter) const {
-  if (CurrentGame::isSpectator) return false;
-  bool hasEarnedIt = FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter);
-  return hasEarnedIt && !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP) && !GetLevelingUp(fighter).refusal;
+  return HasEarnedLevel(fighter) && !GetLevelingUp(fighter).refusal;
 }
 bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
   CityFighter* pupil = Find(*fighter);

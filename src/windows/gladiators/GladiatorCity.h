@@ -18,7 +18,8 @@ class GladiatorCity {
   CityFighter* Find(const FighterData& fighter) const;  // at home; none while no city is shown
 
   Offer GetLevelingUp(const FighterData& fighter) const;  // in the house that teaches it
-  bool CanGrow(FighterData& fighter) const;               // a level or a rank is earned, and a house would teach it
+  bool HasEarnedLevel(FighterData& fighter) const;        // or a rank, and does not learn it yet
+  bool CanGrow(FighterData& fighter) const;               // has earned one, and a house would teach it
   bool StartLevelingUp(const Gladiator& fighter);         // pays and begins, all or nothing
 
   // Of somebody who may come: why no house could teach it more, in the player's language; or nothing.

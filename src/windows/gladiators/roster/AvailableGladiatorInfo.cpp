@@ -56,7 +56,7 @@ void AvailableGladiatorInfo::ShowGladiator() {
   gladiatorClassImg->icon = FighterClasses::GetClassSprite(fighter->type);
   expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterLevels::GetExpProgress(*fighter);
   healthSlider->value = fighter->normalizedHealth;
-  levelUpBadge->SetActive(GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter));
+  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(*fighter) || GladiatorSkillChoice::IsDue(*fighter));
   weaponBadge->Initialize(*fighter, *stats, SlotType::Generic);
   GladiatorStatus status = GladiatorStatus::Of(*fighter);
   statusImg->icon = status.icon;
