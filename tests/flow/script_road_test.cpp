@@ -226,7 +226,6 @@ press Learn
 press Continue
 see "Rank 1, level 2"
 press close
-press close
 press Headquarters
 press Upgrade
 press upgradeButton

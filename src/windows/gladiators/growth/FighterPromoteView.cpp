@@ -24,7 +24,7 @@ DESCRIBE(FighterPromoteView) {
 }
 
 void FighterPromoteView::OnCreate() {
-  continueButton->OnClickEvent.Add(this, [this](Object&) { parent->OpenWithOwnedFighter(fighter); });
+  continueButton->OnClickEvent.Add(this, [this](Object&) { parent->Close(false); });
 }
 void FighterPromoteView::OnEnable() {
   TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &FighterPromoteView::HandleLeveledUp);
