@@ -26,6 +26,7 @@
 #include "windows/rewards/FacebookReminderWindow.h"
 #include "windows/rewards/LikeFacebookWindow.h"
 #include "windows/shop/StoreCheckout.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
@@ -40,11 +41,11 @@ void CityGreetings::OnFrame() {
   quiet_ = 0;
   // What waits for his word, what has happened, and last what he is asked for.
   StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() ||
-      OfferPendingSkills() || CwRewardsPopup::OpenAutomaticallyIfNeeded() ||
-      ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() || OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() ||
-      DivisionChangeWindow::OpenIfDivisionHasChanged() || FacebookReminderWindow::GivePresentIfNeeded() ||
-      UpdateNewsWindow::OpenAutomaticallyIfNeeded() || AskForFavour() ||
-      HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
+      UnlockGladiatorClassWindow::PresentWaiting() || OfferPendingSkills() ||
+      CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
+      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
+      FacebookReminderWindow::GivePresentIfNeeded() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
+      AskForFavour() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
       SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
 }
 

@@ -42,6 +42,15 @@ void UnlockGladiatorClassWindow::Open(const Group& group) {
   if (const TarskShopItem* item = TarskShopItem::Find(PRODUCT)) buy->Init(*item, EnumName(group.unlockGroup));
 }
 
+bool UnlockGladiatorClassWindow::PresentWaiting() {
+  const TarskShopItem* item = TarskShopItem::Find(PRODUCT);
+  if (!item || !CurrentGame::Roster().ThereIsNewFighterTypeUnlockByInApp()) return false;
+  const StatueSO* statue = Assets::Load<StatueSO>(item->guaranteeStatues.front().itemOrPath);
+  if (!statue || StatueOffer::Of(*statue).owned == 0) return false;
+  PresentRecruit(*item);
+  return true;
+}
+
 void UnlockGladiatorClassWindow::PresentRecruit(const TarskShopItem& bought) {
   const StatueSO* statue = Assets::Load<StatueSO>(bought.guaranteeStatues.front().itemOrPath);
   auto& presentation = Of<GladiatorPresentationWindow>();

@@ -19,6 +19,9 @@ class UnlockGladiatorClassWindow : public QevWindow {
   // The first gladiator of the class that was just bought, out of the statue that came with it: also without a bed.
   // While another recruit waits for the player's word, it stays among the statues, which are shown.
   static void PresentRecruit(const TarskShopItem& bought);
+  // The same of a class that came when nobody could show it: late, or before the game ended. Another statue would give
+  // a weaker gladiator in his place.
+  static bool PresentWaiting();
 
  protected:
   void OnCreate() override;

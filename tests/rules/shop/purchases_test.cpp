@@ -40,7 +40,7 @@ class PurchasesTest : public RunningGame {
   // All that a purchase can change.
   std::string Belongings() {
     const GameData& saved = Saved();
-    int statues = 0;
+    int statues = saved.ThereIsAPendingFighterToHire();  // who has just come out of one
     for (auto& [kind, owned] : saved.statuesOwned) statues += int(owned);
     std::string all = std::to_string(Held()) + " amethysts, " + std::to_string(RewardsManager::CountPendingRewards()) +
                       " bundles, " + std::to_string(statues) + " statues, " + std::to_string(saved.hardCoinsSavings) +
@@ -163,6 +163,10 @@ TEST_F(PurchasesTest, WhatCountsOnceIsNotPaidAgainWhileItWaitsForTheServer) {
   for (const char* order : {"TH_MALE", "DW_MALE", "TH_MALE", "", ""})
     EXPECT_EQ(Buy(*order ? "UnlockNewClass" : "seasonPass1", order), Outcome::Later);
   EXPECT_EQ(StoreSale::ReadAll().size(), 3u) << "two classes and a pass";
+  game->Outside().backend.fails = false;
+  ShopManager::Instance->Init();
+  EXPECT_TRUE(PassUntil([] { return CurrentGame::gameData->ThereIsAPendingFighterToHire(); }))
+      << "any other statue would give a weaker one in the place of a class's first gladiator";
 }
 
 TEST_F(PurchasesTest, WhatWasPaidIsThereThoughTheStoresAnswerGotLostAndIsNotPaidAgain) {
