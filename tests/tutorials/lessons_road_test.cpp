@@ -107,8 +107,12 @@ until City 20s
 press City
 until "Hire another one" 20s
 press nextButton
-wait 5s
-press buildButton
+# Nothing else heals him.
+until "Wounds heal in an Infirmary" 20s
+follow 150s
+press Infirmary
+press specialButton
+see "Beds taken: 1/2"
 )"),
             0)
       << words;
