@@ -246,21 +246,33 @@ TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
     auto isConfirmed = [] { return StoreSale::ReadAll().back().isConfirmed; };
     int before = held();
     game->Outside().purchases.askPlayer = nullptr;
+    TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
+    offered.hardCoinsContent = 700;
+    TarskShopItem::SetSentContents({offered});
     ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
-    ASSERT_TRUE(PassUntil([&] { return held() == before + 510; }));
+    TarskShopItem::SetSentContents({});  // what he has ordered is his, also when the offer is over
+    ASSERT_TRUE(PassUntil([&] { return held() == before + 700; }));
     if (isForgottenByStore) {
       ASSERT_TRUE(PassUntil(isConfirmed));
       ASSERT_NO_FATAL_FAILURE(PlayOnTheOther(earlier, 888));
       EXPECT_FALSE(Upload());
     }
     ASSERT_TRUE(Asks());
+    auto asked = [this] { return game->Outside().backend.CountAsked("ValidatePurchase"); };
+    int earlierQuestions = asked();
     Press("yesButton");
+    if (isForgottenByStore) {  // the connection breaks before the server has answered
+      ASSERT_TRUE(PassUntil([&] { return asked() > earlierQuestions; }));
+      game->Outside().network.SetUp(false);
+      Pass(2);
+      game->Outside().network.SetUp(true);
+    }
     ASSERT_TRUE(ReachesCity());
-    EXPECT_TRUE(PassUntil([&] { return held() == before + 510; })) << held() - before;
+    EXPECT_TRUE(PassUntil([&] { return held() == before + 700; })) << held() - before;
     EXPECT_TRUE(PassUntil(isConfirmed)) << "nothing else waits for it";
     ASSERT_TRUE(ComesToCity());
     Pass(5);
-    EXPECT_EQ(held(), before + 510) << "once";
+    EXPECT_EQ(held(), before + 700) << "once";
   }
 }
 

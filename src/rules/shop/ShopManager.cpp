@@ -132,7 +132,7 @@ void ShopManager::ResumeOfOtherCities() {
     GameData& game = *CurrentGame::gameData;
     if (!result.answer.created.IsSet() || result.answer.created != game.m_createUserDate) return;
     for (const ValidatePurchase& paid : result.answer.newest) {
-      if (paid_.contains(paid.transaction) || std::ranges::count(game.grantedTransactions, paid.transaction)) continue;
+      if (std::ranges::count(game.grantedTransactions, paid.transaction)) continue;
       Purchase purchase{Purchase::Outcome::Bought, paid.product, paid.transaction, paid.note};
       if (ChestReward::ChestRewardInfo contents; !paid.contents.empty() && FromJson(paid.contents, contents))
         game.orderedContents[ReadNote(purchase).first] = contents;
@@ -144,7 +144,10 @@ void ShopManager::ResumeOfOtherCities() {
 
 void ShopManager::ResumeSoon() {
   retry_.Stop();
-  retry_ = After(SECONDS_TO_RETRY, [this] { ResumeUnconfirmed(); });
+  retry_ = After(SECONDS_TO_RETRY, [this] {
+    ResumeUnconfirmed();
+    ResumeOfOtherCities();
+  });
 }
 
 void ShopManager::Check(const Purchase& purchase, int number) {
