@@ -147,8 +147,8 @@ void Grow(Database& data, const RivalRow& rival, DateTime time) {
   numbers.Set(player, "CityLevel", int64_t(grown.CityLevel));
   numbers.Set(player, "HqLevel", int64_t(grown.HqLevel));
   numbers.Set(player, "Division", int64_t(grown.Division));
-  if (FightsInArena(rival, time))
-    numbers.Set(player, LEAGUE_SCORES, ScoreOf(rival, Statistics::SeasonOf(LEAGUE_SCORES, time).start, time));
+  if (int64_t points = ScoreOf(rival, Statistics::SeasonOf(LEAGUE_SCORES, time).start, time))
+    numbers.Set(player, LEAGUE_SCORES, points);
   if (int64_t points = DuelsOf(rival, Statistics::SeasonOf(DUEL_SCORES, time).start, time))
     numbers.Set(player, DUEL_SCORES, points);
 }
