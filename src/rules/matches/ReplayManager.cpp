@@ -244,6 +244,9 @@ void ReplayManager::Run(const ReplayAction& action) {
       AbstractFighter* executer = SearchFighter(Parameter(action, "executerID"));
       if (!executer || !combat_->Arena.SoftOrderSystem) return;
       if (targetId.empty()) return combat_->Arena.SoftOrderSystem->CancelOrder(*executer);
+      // It was taken then, however short the time since the last one is here.
+      if (OrderPtr previous = combat_->Arena.SoftOrderSystem->GetOrder(*executer))
+        previous->TimeStampInSecondsWhenAdded = std::numeric_limits<double>::lowest();
       if (AbstractFighter* target = SearchFighter(targetId))
         combat_->Arena.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, *executer, target->GetPoint(),
                                                       combat_->Arena.TurnsManager->StepCount, false);

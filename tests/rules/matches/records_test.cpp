@@ -7,8 +7,11 @@
 #include "engine/files/json.h"
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/SoftOrderSystem.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/MatchBook.h"
+#include "rules/matches/TeamFights.h"
 
 namespace {
 // Fights recorded with `--record`. A change of rules or numbers that alters a fight shows here; record them again when
@@ -26,6 +29,28 @@ TEST(RecordsTest, EveryRecordedFightGoesAsItWent) {
     ++count;
   }
   EXPECT_GT(count, 0);
+}
+
+TEST(RecordsTest, AnOrderDrawnBeforeTheFightKeepsTheNextOneInItsFilm) {
+  MatchBook::recordFile = std::filesystem::path(Files::DataFolder()) / "film.json";
+  {
+    World world;
+    ArenaFight fight(TeamFights::Prepare(1));
+    CombatManager& combat = fight.Combat();
+    auto send = [&combat](size_t whom) {
+      SoftOrderSystem& orders = *combat.Arena.SoftOrderSystem;
+      AbstractFighter& first = *combat.GetFighters(true).at(0);
+      HexCoord there = combat.GetFighters(false).at(whom)->GetPoint();
+      EXPECT_TRUE(orders.RegisterOrder(OrderTargetType::Enemy, first, there, 0, false));
+      return orders.GetOrder(first);
+    };
+    combat.OnPreparingCombat.Add(&combat, [&](CombatManager&) { send(0)->TimeStampInSecondsWhenAdded -= 60; });
+    combat.Arena.OnCombatStarted.Add(&combat, [&](Arena&) { send(2); });
+    ASSERT_TRUE(fight.Run());
+  }
+  World world;
+  ArenaFight film(ArenaFight::ReadRecord(std::exchange(MatchBook::recordFile, "")));
+  EXPECT_TRUE(film.Run() && film.WentAsRecorded());
 }
 
 TEST(RecordsTest, ARecordThatCantBeFoughtSaysWhyAndASmallGapIsNoHarm) {
