@@ -196,12 +196,14 @@ std::string HastyPlayer::GoHome() {
     if (fate_.isTaught && WhatMustHold::IsInFight() && !WhatMustHold::IsTaught() && attempt % WINS_EVERY == 0)
       DeveloperMode::DoCheat()("Win", {});
     if (!Listen()) {  // some lessons wait until he comes by
-      if (const Seen* way = WayOut(all, attempt, any))
+      if (const Seen* way = WayOut(all, attempt, any)) {
         hands_.Press(*way);
-      else if (all.empty() && attempt % 2)
+        if (way->name == "surrenderButton") hands_.Press(*way);  // it asks whether he is sure, for a second
+      } else if (all.empty() && attempt % 2) {
         hands_.Press({640, 500});
-      else
+      } else {
         hands_.GoBack();
+      }
     }
     hands_.Pass(0.7);
     if (auto yes = WhatMustHold::IsInFight() && attempt % 3 == 2 ? ScreenReader::Find("yesButton") : std::nullopt)
