@@ -44,7 +44,10 @@ class HastyHand : public Component {
   void OnFrame() override;
 
  private:
+  void GiveFirstOrders();
+  void DoGiven();
   void TellChanges();
+  std::vector<int> Living(bool isPlayer) const;
   std::string Think();
   std::string ThinkOfSkill(int who);
   void Do(const std::string& step);
@@ -69,6 +72,19 @@ void HastyHand::Begin(uint32_t seed, const Steps* given, const std::string& note
   chance_.Seed(seed);
   temper_ = TemperOf(seed);
   isRich_ = seed / std::size(TEMPERS) % 2;
+  Combat().OnPreparingCombat.Add(this, [this](CombatManager&) { GiveFirstOrders(); });
+}
+
+// Some are drawn long before the fight begins.
+void HastyHand::GiveFirstOrders() {
+  std::vector<int> mine = Living(true), theirs = Living(false);
+  if (given_) {
+    DoGiven();
+  } else if (!mine.empty() && !theirs.empty() && chance_.Chance(0.5f)) {
+    int who = chance_.Pick(mine), whom = chance_.Pick(theirs);
+    Do(std::to_string(frame_) + " order " + std::to_string(who) + " " + std::to_string(whom));
+  }
+  for (const OrderPtr& order : Combat().Arena.SoftOrderSystem->GetAllOrders()) order->TimeStampInSecondsWhenAdded -= 60;
 }
 
 void HastyHand::OnFrame() {
@@ -76,12 +92,16 @@ void HastyHand::OnFrame() {
   if (!Combat().IsInCombat()) return;
   if (given_) {
     TellChanges();
-    for (; done_ < given_->size() && std::stoi((*given_)[done_]) <= frame_; ++done_) Do((*given_)[done_]);
+    DoGiven();
   } else if (frame_ >= next_) {
     float patience = std::pow(chance_.Value(), 3.0f);  // rarely much
     next_ = frame_ + int(60 * (temper_.shortest + (temper_.longest - temper_.shortest) * patience));
     if (std::string step = Think(); !step.empty()) Do(std::to_string(frame_) + " " + step);
   }
+}
+
+void HastyHand::DoGiven() {
+  for (; done_ < given_->size() && std::stoi((*given_)[done_]) <= frame_; ++done_) Do((*given_)[done_]);
 }
 
 // For whoever looks for the cause of a fault.
@@ -98,11 +118,16 @@ void HastyHand::TellChanges() {
       Log::Info("{0} {1}: {2}", frame_, fighter->object->name, text);
 }
 
-std::string HastyHand::Think() {
-  std::vector<int> mine, theirs;
+std::vector<int> HastyHand::Living(bool isPlayer) const {
+  std::vector<int> found;
   auto& all = Combat().GetFighters();
   for (int i = 0; i < int(all.size()); ++i)
-    if (!all[i]->IsDead() && !all[i]->m_isBanner) (all[i]->IsPlayer() ? mine : theirs).push_back(i);
+    if (!all[i]->IsDead() && !all[i]->m_isBanner && all[i]->IsPlayer() == isPlayer) found.push_back(i);
+  return found;
+}
+
+std::string HastyHand::Think() {
+  std::vector<int> mine = Living(true), theirs = Living(false);
   if (mine.empty() || theirs.empty()) return "";
   int who = chance_.Pick(mine), whom = chance_.Pick(theirs), what = chance_.Range(0, 4000);
   auto comes = [&](int often) { return (what -= often) < 0; };
