@@ -31,6 +31,10 @@ void Arena::ToggleCachePlayerAndEnemyFighters(bool on) {
   cache_ = {enemies, players};
 }
 
+int Arena::StepsInTurn() const {
+  return std::max(1, int(std::ranges::count(GetFighters(), false, &AbstractFighter::IsDead)));
+}
+
 AbstractFighter* Arena::GetFighter(const std::string& id, bool includeDeadFighters) const {
   auto search = [&](const Fighters& list) -> AbstractFighter* {
     for (AbstractFighter* f : list)

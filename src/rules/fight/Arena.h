@@ -37,6 +37,7 @@ class Arena : public Mortal {
                        bool includeBanners) const;
   Fighters GetFighters(bool isPlayer) const { return GetFighters(isPlayer, nullptr, false, false); }
   const Fighters& GetFighters() const { return fighters_.empty() ? gathered_ : fighters_; }
+  int StepsInTurn() const;  // one for each who lives
   AbstractFighter* GetFighter(const std::string& id, bool includeDeadFighters) const;
   Fighters GetFightersThatCanBeAttacked(const AbstractFighter& attacker) const;
   // While the AI plans, each side is one frozen list, banners included.

@@ -48,9 +48,7 @@ void ConditionController::MergeControllers(const DamageConditionEntry& entry) {
 
 void ConditionController::SetCounters(int totalTurns) {
   turnsCounter_ = totalTurns;
-  // The fallen take no steps.
-  originalFightersCount_ =
-      std::max(1, int(std::ranges::count(Target->MyArena->GetFighters(), false, &AbstractFighter::IsDead)));
+  originalFightersCount_ = Target->MyArena->StepsInTurn();
   stepsCounter_ = totalTurns * originalFightersCount_;
 }
 

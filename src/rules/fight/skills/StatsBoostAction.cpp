@@ -37,7 +37,7 @@ void StatsBoostAction::StartExecutingAction(Callback callback) {
 }
 
 void StatsBoostAction::SetCounters(int totalTurns) {
-  originalFightersCount = std::max(1, int(MyArena->GetFighters().size()));
+  originalFightersCount = MyArena->StepsInTurn();
   turnsCounter = float(totalTurns);
   stepsCounter = float(totalTurns * originalFightersCount);
 }

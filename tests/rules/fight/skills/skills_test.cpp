@@ -356,9 +356,9 @@ TEST(SkillsTest, ARecordNamesTheOneAimedAtAndNotTheOneInTheWay) {
   EXPECT_EQ(deeds.begin()->second[0].parameters.at("targetID"), "far");
 }
 
-TEST(SkillsTest, ATurnOfAConditionIsAStepOfEachWhoLives) {
+TEST(SkillsTest, ATurnOfAConditionOrABoostIsAStepOfEachWhoLives) {
   SkillTest arena;
-  arena.Add(ME, DUAL, {0, 0}, true);
+  arena.Add(ME, DUAL, {0, 0}, true, "DodgeTrapSkill");
   arena.Add(ALLY, DUAL, {-1, 0}, true);
   arena.Add(ENEMY, DUAL, {2, 0}, false);
   arena.Add("far", DUAL, {3, 0}, false);
@@ -368,6 +368,10 @@ TEST(SkillsTest, ATurnOfAConditionIsAStepOfEachWhoLives) {
   auto active = arena.Who(ENEMY).Conditions.GetAllDamageConditionControllers();
   ASSERT_EQ(active.size(), 1u);
   EXPECT_EQ(active[0]->GetSteps(), 2 * active[0]->GetTurns());
+  ASSERT_TRUE(arena.Use("DodgeTrapSkill", ME));
+  auto* boost = World::Get().Find<StatsBoostAction>();
+  ASSERT_TRUE(boost);
+  EXPECT_EQ(boost->GetSteps(), 2 * boost->GetTurns());
 }
 
 TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
