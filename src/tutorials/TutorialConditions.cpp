@@ -81,11 +81,6 @@ bool HasChallenge(const std::string& difficulty) {
   auto asked = EnumValue<MatchDifficulties>(difficulty);
   return campaign && asked && campaign->GetRandomMatchsCount(*asked) > 0;
 }
-bool HasFoughtLast() {  // since the program began; somebody else may have played before
-  auto isHe = [](const auto& user) { return user && user->id == CurrentGame::UserId(); };
-  const auto& last = MatchResults::LastMatchResult;
-  return last && (isHe(last->winner) || isHe(last->loser));
-}
 bool HasWonLast() { return MatchResults::LastMatchResult->IsWinner(CurrentGame::UserId()); }
 // One that no longer counts.
 bool HasOldDefence() {
@@ -190,7 +185,6 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return MatchResults::LastMatchResult && !MatchResults::LastMatchResult->surrender && !HasWonLast();
      }},
     {"wonFight", [](const Asked&) { return MatchResults::LastMatchResult && HasWonLast(); }},
-    {"fought", [](const Asked&) { return MissionsWon() > 0 || HasFoughtLast(); }},  // to its end, won or lost
     {"duelled",
      [](const Asked&) {
        return MatchResults::LastMatchResult &&

@@ -101,14 +101,10 @@ TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItWithHisWounde
 follow 150s
 cheat "Lose"
 until Next 60s
-wait 2s
-press Next
-until City 20s
-press City
-until "Hire another one" 20s
-press nextButton
+kill
+restart
 # Nothing else heals him.
-until "Wounds heal in an Infirmary" 20s
+until "Wounds heal in an Infirmary" 60s
 follow 150s
 press Infirmary
 press specialButton
