@@ -91,7 +91,7 @@ DonateOrbs::Answer Give(BackendCall& call, const DonateOrbs& request) {
   std::map<OrbColor, int> amounts;
   int sum = 0;
   for (const OrbCollection& orb : request.orbs) {
-    if (orb.quantity < 1 || orb.orbColor == OrbColor::NONE) return {};
+    if (orb.quantity < 1 || orb.quantity > DonateOrbs::MOST || orb.orbColor == OrbColor::NONE) return {};
     amounts[orb.orbColor] += orb.Weight();
     sum += orb.Weight();
   }
