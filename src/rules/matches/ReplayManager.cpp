@@ -18,7 +18,7 @@ DESCRIBE(ReplayManager) {
 namespace {
 constexpr float SAME_PLACE = 9.9999994e-11f;  // a squared distance
 constexpr float MOVED = 0.01f;                // what a fighter must be off for a replay to put it right
-constexpr const char *TICK = "tick", *STEPS = "steps";
+constexpr const char *TICK = "tick", *STEPS = "steps", *AFTER = "after";
 
 std::string ToText(float value) { return WriteNumber(value); }
 float FromText(const ReplayAction& action, const char* key) {
@@ -46,12 +46,16 @@ void ReplayManager::OnDestroy() { ReplayClock::OnTick.RemoveAll(this); }
 
 // Before anything moves in a step.
 void ReplayManager::BeginStep() {
+  RunWhatIsDue();
   int tick = ReplayClock::GetCurrentTick();
   now_ = {tick, tick == now_.tick ? now_.steps + 1 : 0};
 }
 
-// Where the player's hand acts too.
-void ReplayManager::OnFrame() {
+// Where the player's hand acts too; his buttons do between two steps.
+void ReplayManager::OnFrame() { RunWhatIsDue(); }
+void ReplayManager::OnLateFrame() { now_.isAfter = true; }
+
+void ReplayManager::RunWhatIsDue() {
   while (isPlaying_ && !coming_.empty() && coming_.front().first <= now_) {
     ReplayAction action = std::move(coming_.front().second);
     coming_.erase(coming_.begin());
@@ -112,6 +116,7 @@ void ReplayManager::StopRecording(MatchResult& result) {
 void ReplayManager::Write(int tick, ReplayAction action) {
   action.parameters[TICK] = std::to_string(now_.tick);
   action.parameters[STEPS] = std::to_string(now_.steps);
+  if (now_.isAfter) action.parameters[AFTER] = "1";
   record_->replayActionsDictionary[std::max(tick, 1)].push_back(std::move(action));
 }
 
@@ -182,7 +187,8 @@ void ReplayManager::StartReplay(CombatManager& combat, std::shared_ptr<ReplayMat
   coming_.clear();
   for (auto& [tick, actions] : record_->replayActionsDictionary)
     for (const ReplayAction& action : actions)
-      coming_.push_back({{int(FromText(action, TICK)), int(FromText(action, STEPS))}, action});
+      coming_.push_back(
+          {{int(FromText(action, TICK)), int(FromText(action, STEPS)), FromText(action, AFTER) > 0}, action});
   std::stable_sort(coming_.begin(), coming_.end(), [](auto& a, auto& b) { return a.first < b.first; });
   // Who decides from the start on is known before the fight begins.
   for (auto action = coming_.begin(); action != coming_.end() && action->first == Moment(); ++action)

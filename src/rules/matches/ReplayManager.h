@@ -32,6 +32,7 @@ class ReplayManager : public Component {
 
  protected:
   void OnFrame() override;
+  void OnLateFrame() override;
   void OnDestroy() override;
 
  private:
@@ -39,11 +40,13 @@ class ReplayManager : public Component {
   struct Moment {
     int tick = 0;
     int steps = 0;
+    bool isAfter = false;  // the last of them, and before the next
     auto operator<=>(const Moment&) const = default;
   };
   void RecordSkill(const ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target, vec3 position);
   void OnOrderCancelled(AbstractFighter& fighter);
   void BeginStep();
+  void RunWhatIsDue();
   void RunSkill(const ReplayAction& action);
   void OnTick(int tick);
   void OnOrder(AbstractFighter& fighter, const OrderPtr& given);

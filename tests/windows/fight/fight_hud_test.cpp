@@ -526,4 +526,24 @@ TEST_P(FightReplayTest, RepeatsOrdersAndSkillsExactly) {
   EXPECT_EQ(livesOf(again.Combat()), lives);
 }
 INSTANTIATE_TEST_SUITE_P(Hands, FightReplayTest, testing::Range(1, 9));
+
+// Buttons act between two steps of the stage.
+TEST_P(FightReplayTest, RepeatsWhoUsedTheSkillsFromStepToStep) {
+  std::shared_ptr<MatchResult> record;
+  {
+    HudFight t;
+    t.combat->Get<MatchBook>()->recordsAlways = true;
+    t.Start();
+    Random chance{uint32_t(GetParam())};
+    while (!t.combat->IsIn(t.combat->showingResultsState) && t.world.stage.time < 600) {
+      t.Pass(chance.Range(0.1f, 0.5f));
+      if (t.combat->IsInCombat()) t.combat->SwitchAutoMode();
+    }
+    record = t.combat->MatchResults;
+  }
+  World world;
+  ArenaFight again(record);
+  ASSERT_TRUE(again.Run());
+  EXPECT_FALSE(again.Combat().Get<ReplayManager>()->IsInvalid());
+}
 }  // namespace
