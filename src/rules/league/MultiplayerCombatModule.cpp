@@ -63,7 +63,9 @@ void MultiplayerCombatModule::OnFrame() {
   }
   const InternetConnectionChecker* connection = InternetConnectionChecker::Instance;
   bool isOffline = connection && connection->Initialized() && !connection->InternetAvailable();
-  offlineTimeCounter_ = isOffline && combat.IsIn(combat.idleState) ? offlineTimeCounter_ + Step() : 0;
+  bool mustLeave = isOffline && combat.IsIn(combat.idleState);
+  if (mustLeave && offlineTimeCounter_ == 0) CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
+  offlineTimeCounter_ = mustLeave ? offlineTimeCounter_ + Step() : 0;
   if (offlineTimeCounter_ >= MAX_TIME_OFFLINE) combat.Exit(EXIT_REASON::CONNECTION_LOST);
 }
 

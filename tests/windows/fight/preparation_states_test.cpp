@@ -1,3 +1,4 @@
+#include "core/InternetConnectionChecker.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/check.h"
@@ -84,6 +85,19 @@ TEST_F(PreparationStatesTest, WhoPreparesForALaterRoundReadsWhichOneItIs) {
   Hud().GoTo<PlaceFightersState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("see 2/3"), "");
+}
+
+TEST_F(PreparationStatesTest, WhoeverMustLeaveHisOpponentForWantOfAConnectionReadsWhy) {
+  Combat().Arena.MatchSnapshot->type = MatchTypes::MULTIPLAYER;
+  bool left = false;
+  Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left = reason == EXIT_REASON::CONNECTION_LOST; });
+  Do("offline");
+  InternetConnectionChecker::Instance->ForceCheck();
+  Pass(3);
+  EXPECT_FALSE(left);
+  EXPECT_EQ(Do("see \"The Arena needs the internet\""), "");
+  Pass(4);
+  EXPECT_TRUE(left);
 }
 
 TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
