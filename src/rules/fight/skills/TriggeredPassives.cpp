@@ -174,9 +174,9 @@ void PassiveApplyActiveOnAttack::EnemyStruck(AbstractFighter* attacker, AttackTy
   if (!Executer || attacker != Executer || (type != AttackTypes::NORMAL && type != AttackTypes::COUNTER)) return;
   if (!MyArena->IsInCombat() || !m_activeSkill) return;
   if (CombatRandom::Range("Combat", 0.0f, 1.0f, "PassiveApplyActiveOnAttack") > Action->value) return;
-  ShowSkillIcon(*this, *Executer);
-  MyArena->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer, Executer->object->Position(), false,
-                                           true);
+  if (MyArena->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer, Executer->object->Position(), false,
+                                               true))
+    ShowSkillIcon(*this, *Executer);
 }
 
 void CantLoseAction::StartExecutingAction(Callback callback) {
