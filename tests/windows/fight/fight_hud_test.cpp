@@ -22,6 +22,7 @@
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/fight/playing/ActionWorldIcon.h"
+#include "windows/fight/playing/FightSteering.h"
 #include "windows/fight/playing/FighterSkillsInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/playing/QevLabelManager.h"
@@ -252,6 +253,27 @@ TEST_F(FightHudTest, ASkillStaysChosenWhileAFriendFalls) {
   (*other)->MyLifeModule->SetLife(0);
   Pass(0.5);
   EXPECT_TRUE(button.IsSelected());
+}
+
+// As a hero's second wind does.
+TEST_F(FightHudTest, WhatActsByItselfNeitherComplainsNorTakesTheAimAway) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::ENEMY);
+  Release((Press(On(button)), On(button)));
+  AbstractFighter& mine = Fighter(true);
+  auto& wind = *Assets::Load<ActiveSkillSO>("Skills/Active/HealOverTimeSkill");
+  auto blows = [&] {
+    return combat->Arena.SkillsManager->ApplyActiveSkill(wind, mine, &mine, mine.object->Position(), false, true);
+  };
+  mine.MyLifeModule->SetLifeProgress(1);
+  EXPECT_FALSE(blows());
+  EXPECT_FALSE(ErrorMessageManager::Instance().IsShowing()) << "nobody has asked for it";
+  mine.MyLifeModule->SetLifeProgress(0.5f);
+  ASSERT_TRUE(blows());
+  Pass(0.1);
+  EXPECT_TRUE(button.IsSelected());
+  EXPECT_TRUE(world.Find<FightSteering>()->IsAiming());
 }
 
 TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {

@@ -190,7 +190,10 @@ void ApplyingSkillState::HandleOnSkillStatusChanged(SkillCombatInfo& button, Act
 }
 void ApplyingSkillState::HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool,
                                               bool) {
-  HandleOnSkillCancelled(skill, action);
+  // Others act by themselves meanwhile.
+  bool isThis =
+      &skill == skill_ && skillCombatInfo_ && action.Executer && skillCombatInfo_->CanExecute(*action.Executer);
+  if (isThis) HandleOnSkillCancelled(skill, action);
 }
 void ApplyingSkillState::HandleOnSkillCancelled(SkillScriptableObject&, ActionController& action) {
   if (action.Executer && action.Executer->IsPlayer()) ChangeState(combatState);
