@@ -100,7 +100,7 @@ void TacticPointsAction::StartExecutingAction(Callback callback) {
   Grant();
 }
 void TacticPointsAction::Grant(bool) {
-  if (!Executer) return;
+  if (!Executer || Executer->IsDead()) return;
   granted_ = true;
   MyArena->SkillsManager->GetPoints(Executer->IsPlayer()).AddSkillPoints(int(Action->value), false);
   ShowSkillIcon(*this, *Executer);

@@ -261,4 +261,23 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
       if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
   }
 }
+
+TEST(PassivesTest, WhoeverHasFallenBringsNoTacticPointsInLaterRounds) {
+  auto gainWhere = [](const char* falls) {
+    SkillTest arena;
+    arena.match->mode = MatchMode::ROUNDS;
+    arena.match->maxRounds = 2;
+    arena.match->AddNewRoundSnapshot({}, false);
+    arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "TacticPointsPassiveSkill", true);
+    arena.Add(ALLY, FighterTypes::SPEAR, {-1, 0}, true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {3, 0}, false);
+    arena.Start();
+    for (const char* who : {falls, ENEMY}) arena.Who(who).MyLifeModule->SetLife(0);
+    int before = arena.combat->skillPointsManagerPlayer->SkillPoints;
+    arena.Run(6);
+    EXPECT_TRUE(arena.combat->IsIn(arena.combat->idleState));
+    return arena.combat->skillPointsManagerPlayer->SkillPoints - before;
+  };
+  EXPECT_EQ(gainWhere(ALLY) - gainWhere(ME), 3);
+}
 }  // namespace
