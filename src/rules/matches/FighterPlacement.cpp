@@ -4,6 +4,7 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/FighterScaling.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/PlayersReserve.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
@@ -111,12 +112,7 @@ AbstractFighter* CombatManager::InstantiateAndInitializeFighter(const FighterDat
 
 void CombatManager::AddPlayerFighterManually(const FighterData& data, vec3 position, quat orientation, bool isPlayer,
                                              std::function<void(AbstractFighter&)> added, bool celebration) {
-  float life = IsConfiguringDefence() ? 1 : data.normalizedHealth;
-  for (auto round = RoundResults.rbegin(); round != RoundResults.rend(); ++round)
-    if (auto* result = round->GetFighterResult(data.id, round->roundIndex, Arena.MatchSnapshot->playerInfo->id)) {
-      life = result->originalNormalizedHealth;
-      break;
-    }
+  float life = PlayersReserve::HealthOf(*this, data);
   instantiatingPlayerFighter_ = true;
   // The fight works on a copy: the saved record stays as it is.
   AbstractFighter* fighter = InstantiateAndInitializeFighter(*data.CreateCopy(), position, orientation, 1, isPlayer,

@@ -52,6 +52,15 @@ bool PlayersReserve::IsAnybodyLeft(const CombatManager& combat) {
 
 bool PlayersReserve::IsFit(float health) { return health >= FighterLevels::FIT; }
 
+float PlayersReserve::HealthOf(const CombatManager& combat, const FighterData& fighter) {
+  const MatchSnapshot& match = *combat.Arena.MatchSnapshot;
+  if (match.type == MatchTypes::MULTIPLAYER_EVENT_CONFIG) return 1;
+  for (auto round = combat.RoundResults.rbegin(); round != combat.RoundResults.rend(); ++round)
+    if (auto* result = round->GetFighterResult(fighter.id, round->roundIndex, match.playerInfo->id))
+      return result->originalNormalizedHealth;
+  return fighter.normalizedHealth;
+}
+
 PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
   FitTeam team;
   if (!CurrentGame::gameData) return team;

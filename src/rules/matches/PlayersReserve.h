@@ -22,4 +22,6 @@ class PlayersReserve {
   };
   static FitTeam FindFitTeam(const BaseMatch& match);
   static bool IsFit(float health);
+  // With which a gladiator would come in now: as his last round has left him.
+  static float HealthOf(const CombatManager& combat, const FighterData& fighter);
 };

@@ -1,10 +1,12 @@
 #include "core/texts/LocalizationManager.h"
+#include "data/matches/MatchResult.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
+#include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/league/LeagueEvent.h"
@@ -12,6 +14,7 @@
 #include "rules/matches/OnGoingMatchController.h"
 #include "support/in_arena.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/fight/MatchStates.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/PlaceFightersState.h"
 #include "windows/fight/placing/PlacementPanel.h"
@@ -70,6 +73,22 @@ TEST_F(PlacementTest, WhoeverFellStandsUpForHardCoinsAndIsSaved) {
   EXPECT_LT(QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN), coins);
   EXPECT_EQ(Cards()[fallen].GetFighter()->normalizedHealth, 1);
   EXPECT_EQ(Cards()[fallen].GetState(), CombatFighterInfo::STATE::NON_PLACED);
+}
+
+// Whoever was replaced is as his round has left him; his own record hears of it after the match.
+TEST_F(PlacementTest, ACardTellsHowHurtItsGladiatorWouldComeIntoALaterRound) {
+  MatchResult::RoundResult round;
+  round.winner = MatchResult::UserInfo(*Combat().Arena.MatchSnapshot->playerInfo);
+  FighterResult hurt(Cards()[0].GetFighter()->id);
+  hurt.originalNormalizedHealth = 0.25f;
+  round.AddFighterResults(hurt, true);
+  Combat().RoundResults.push_back(round);
+  Combat().Arena.RoundIndex = 1;
+  NewCombatHud::Instance->GoTo<HudStates::EmptyState>();
+  NewCombatHud::Instance->GoTo<HudStates::PlaceFightersState>();
+  EXPECT_EQ(Cards()[0].object->GetInChildren<Bar>()->value, 0.25f);
+  Place(NameOf(0), {-2, 0});
+  EXPECT_NEAR(Combat().GetFighters(true).at(0)->MyLifeModule->GetPercentage(), 0.25f, 0.01f);
 }
 
 TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {

@@ -210,11 +210,10 @@ int BasePlaceFightersState::CountWounded() const {
 }
 
 bool BasePlaceFightersState::HasRoomForSomebodySound() const {
-  bool countsWounds = myOwner->Combat().Arena.MatchSnapshot->type != MatchTypes::MULTIPLAYER_EVENT_CONFIG;
   for (int i = 0; i < panel->fighters.Count(); ++i) {
     const CombatFighterInfo& card = panel->fighters[i];
     if (card.GetState() == FighterCardState::NON_PLACED &&
-        (!countsWounds || PlayersReserve::IsFit(card.GetFighter()->normalizedHealth)))
+        PlayersReserve::IsFit(PlayersReserve::HealthOf(myOwner->Combat(), *card.GetFighter())))
       return true;
   }
   return false;

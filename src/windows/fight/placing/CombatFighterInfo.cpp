@@ -74,7 +74,7 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
   classIcon->icon = FighterClasses::GetClassSprite(data.type);
   std::string name = ReadableName(data);
   fighterName->text = name.substr(0, name.find(' '));  // the tooltip has it in full
-  ShowLife(data.normalizedHealth);
+  ShowLife(PlayersReserve::HealthOf(Combat(), data));
   life->Jump();
   ShowSkills();
   UpdateToolTip();
@@ -121,7 +121,7 @@ void CombatFighterInfo::Refresh(bool healthModified) {
   const FighterData& data = *fighterData;
   if (!healthModified)
     FighterThumbnailsDrawerHelper::DrawThumbnail(*fighterThumbnail, fighterData, "CombatFighterInfo" + data.id);
-  ShowLife(data.normalizedHealth);
+  ShowLife(PlayersReserve::HealthOf(Combat(), data));
   AbstractFighter* present = Combat().GetFighter(data.id, true);
   bool isDead = data.IsDead() || (present && present->IsDead());
   if (!IsConfiguringDefence() && status->Initialize(fighterData, *hardButton)) return SetState(STATE::NOT_AVAILABLE);
