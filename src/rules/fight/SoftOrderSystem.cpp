@@ -195,7 +195,7 @@ void FighterOrder::GiveAttackEnemyOrder(AbstractFighter& enemy) {
   OrderPtr pending = me.MyArena->SoftOrderSystem->GetOrder(me);
   if (pending && pending->Enemy == &enemy) return;
   // The enemy of the order that is being replaced must not win the new plan.
-  if (pending && pending->Enemy) me.MyAI->RemoveEnemyPriority(*pending->Enemy);
+  if (pending && pending->Enemy) me.MyAI->RemoveEnemyPriority(*pending->Enemy, false);
   me.MyAI->SetPriorityEnemy(enemy, false);
   bool interrupted = false;
   if (MayCutStepShort()) {
@@ -237,7 +237,7 @@ void FighterOrder::RemoveAttackEnemyOrder(AbstractFighter* enemy, bool otherOrde
   AbstractFighter& me = Me();
   if (!enemy) return;
   if (otherOrderAdded) return;  // the new order has set the priorities already
-  me.MyAI->RemoveEnemyPriority(*enemy);
+  me.MyAI->RemoveEnemyPriority(*enemy, false);
   if (!MayCutStepShort() || !(IsMoving() || HasToChangeAttackTarget(*enemy))) return;
   me.InterruptStep(&me, "Order Removed");
   StartRoutine(SelectTargetAtEndOfFrame());

@@ -347,20 +347,23 @@ HexCoord NewFighterAI::GetBestCellAgainst(AbstractFighter& enemy, const Cells& c
 }
 
 void NewFighterAI::SetPriorityEnemy(AbstractFighter& enemy, bool isSkill) {
-  if (isSkill) {
-    RemoveEnemyPriority(enemy);
+  RemoveEnemyPriority(enemy, isSkill);
+  if (isSkill)
     m_priorityEnemies.push_back(enemy);
-  } else if (std::find(m_priorityEnemies.begin(), m_priorityEnemies.end(), &enemy) == m_priorityEnemies.end()) {
-    m_priorityEnemies.insert(m_priorityEnemies.begin(), enemy);
-  }
+  else
+    orderedEnemy_ = enemy;
 }
 
-void NewFighterAI::RemoveEnemyPriority(const AbstractFighter& enemy) {
-  std::erase_if(m_priorityEnemies, [&](auto& e) { return e.GetEvenIfEnded() == &enemy; });
+void NewFighterAI::RemoveEnemyPriority(const AbstractFighter& enemy, bool isSkill) {
+  if (isSkill)
+    std::erase_if(m_priorityEnemies, [&](auto& e) { return e.GetEvenIfEnded() == &enemy; });
+  else if (orderedEnemy_.GetEvenIfEnded() == &enemy)
+    orderedEnemy_ = nullptr;
 }
 
 AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() const {
-  auto last = std::find_if(m_priorityEnemies.rbegin(), m_priorityEnemies.rend(),
-                           [](auto& enemy) { return enemy && !enemy->IsDead(); });
-  return last == m_priorityEnemies.rend() ? nullptr : last->Get();
+  auto lives = [](auto& enemy) { return enemy && !enemy->IsDead(); };
+  auto last = std::find_if(m_priorityEnemies.rbegin(), m_priorityEnemies.rend(), lives);
+  if (last != m_priorityEnemies.rend()) return last->Get();
+  return lives(orderedEnemy_) ? orderedEnemy_.Get() : nullptr;
 }

@@ -31,8 +31,9 @@ class NewFighterAI : public Component {
   AbstractFighter* GetFavouriteEnemy(HexCoord bestPoint, bool isPlayer);
   AbstractFighter* GetNearestEnemyExcludingIgnoredOnes(const Fighters& enemies) const;
 
-  void SetPriorityEnemy(AbstractFighter& enemy, bool isSkill);  // what a skill imposes wins over an order
-  void RemoveEnemyPriority(const AbstractFighter& enemy);
+  // What a skill imposes wins over an order, and neither ends with the other.
+  void SetPriorityEnemy(AbstractFighter& enemy, bool isSkill);
+  void RemoveEnemyPriority(const AbstractFighter& enemy, bool isSkill);
   AbstractFighter* GetPriorityEnemyIfSet() const;  // the last one set that lives
   void SetPriorityPosition(HexCoord point) { priorityPosition_ = point; }
   void UnselectPriorityPosition() { priorityPosition_.reset(); }
@@ -50,6 +51,7 @@ class NewFighterAI : public Component {
 
   Ref<AbstractFighter> myAbstractFighter_;
   Ref<QevGrid> myGrid_;
-  std::vector<Ref<AbstractFighter>> m_priorityEnemies;
+  std::vector<Ref<AbstractFighter>> m_priorityEnemies;  // by skills
+  Ref<AbstractFighter> orderedEnemy_;
   std::optional<HexCoord> priorityPosition_;
 };

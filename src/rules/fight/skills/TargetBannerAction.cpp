@@ -74,7 +74,7 @@ void TargetBannerAction::EndAction() {
   TargetBanner& banner = *targetBannerInstance_;
   bool isPlayer = banner.Fighter().IsPlayer();
   for (AbstractFighter* enemy : MyArena->GetFighters(!isPlayer))
-    if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(banner.Fighter());
+    if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(banner.Fighter(), true);
   if (!destroyBecauseOfAttack_) banner.object->Destroy();  // else it sinks by itself
 }
 

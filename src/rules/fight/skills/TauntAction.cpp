@@ -33,7 +33,7 @@ void TauntAction::RemoveAction(bool manual, bool destroyAuto) {
   StatsBoostAction::RemoveAction(manual, destroyAuto);
   if (!Executer || !MyArena) return;
   for (AbstractFighter* enemy : MyArena->GetFighters(!Executer->IsPlayer(), nullptr, true, false))
-    if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer);
+    if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer, true);
 }
 
 int TauntAction::EvaluateWeightForAI(const ConsideredUse& use) const {

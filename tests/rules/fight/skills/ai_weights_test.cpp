@@ -79,4 +79,16 @@ TEST_F(SkillWeightsTest, WhoeverAFighterIsAfterGivesWayToTheOneBeforeWhenItFalls
   EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));
   EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));  // asking changes nothing
 }
+
+TEST_F(SkillWeightsTest, NeitherATauntNorAnOrderEndsWithTheOther) {
+  Stand("ChargeSkill", FighterTypes::SWORD_SHIELD, {3, 0});
+  NewFighterAI& ai = *Who(ME).MyAI;
+  for (bool first : {true, false}) {
+    for (bool isSkill : {true, false}) ai.SetPriorityEnemy(Who(ENEMY), isSkill);
+    ai.RemoveEnemyPriority(Who(ENEMY), first);
+    EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY)) << first;
+    ai.RemoveEnemyPriority(Who(ENEMY), !first);
+    EXPECT_EQ(ai.GetPriorityEnemyIfSet(), nullptr);
+  }
+}
 }  // namespace
