@@ -59,6 +59,8 @@ void ConditionController::RunTurn() {
 }
 
 void ConditionController::DecreaseStep() {
+  // In a new round others take steps.
+  if (Target && Target->MyArena->TurnsManager->StepCount == 0) SetCounters(turnsCounter_);
   --stepsCounter_;
   if (std::ceil(double(stepsCounter_) / originalFightersCount_) < turnsCounter_) {
     --turnsCounter_;

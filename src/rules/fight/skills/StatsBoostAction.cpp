@@ -46,6 +46,7 @@ std::string StatsBoostAction::GetReadableEffect(bool) const { return Log::ToText
 
 void StatsBoostAction::StepStarts(ITurnTarget*) {
   if (hasFinished_) return;
+  if (MyArena->TurnsManager->StepCount == 0) SetCounters(int(turnsCounter));  // a new round: others take steps
   stepsCounter -= 1;
   if (turnsCounter > std::ceil(stepsCounter / float(originalFightersCount))) {
     turnsCounter -= 1;

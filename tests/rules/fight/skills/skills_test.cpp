@@ -396,6 +396,33 @@ TEST(SkillsTest, WhatABlowBringsRaisesNoDeadAndComplainsToNobody) {
   EXPECT_FALSE(heal());
 }
 
+TEST(SkillsTest, WhatIsLeftOfABoostOrAConditionLastsAsLongInTheNextRound) {
+  SkillTest arena;
+  arena.match->mode = MatchMode::ROUNDS;
+  arena.match->maxRounds = 2;
+  for (bool isPlayer : {true, false}) arena.match->AddNewRoundSnapshot({}, isPlayer);
+  arena.Add(ME, DUAL, {0, 0}, true, "DodgeTrapSkill");
+  for (int round : {0, 1})
+    for (int i : {0, 1}) {
+      auto enemy = arena.gladiators.bots.GenerateAIFighterData(DUAL, 0, {.value = 300}, nullptr, true);
+      enemy->id = ENEMY + std::to_string(round) + std::to_string(i);
+      arena.match->AddFighter(*enemy, QevGrid::GetPosition({3, i}), LookAlong(vec3(-1, 0, 0)), 1, round, false);
+    }
+  arena.Start();
+  ASSERT_TRUE(arena.Use("DodgeTrapSkill", ME));
+  arena.Suffer(ME, "CrippleDamageCondition");
+  auto* boost = World::Get().Find<StatsBoostAction>();
+  auto* condition = arena.Who(ME).Conditions.GetAllDamageConditionControllers().at(0);
+  for (AbstractFighter* enemy : arena.combat->GetFighters(false)) enemy->MyLifeModule->SetLife(0);
+  arena.Run(6);
+  float boosted = boost->GetTurns(), crippled = condition->GetTurns();
+  arena.combat->StartCombat();
+  arena.Run(1);
+  ASSERT_EQ(arena.combat->Arena.RoundIndex, 1);
+  EXPECT_EQ(boost->GetSteps(), 3 * boosted - 1);
+  EXPECT_EQ(condition->GetSteps(), 3 * crippled - 1);
+}
+
 TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
   SkillTest arena;
   arena.Add(ME, DUAL, {-2, 0}, true, "DashShoveWithPutBackSkill");
