@@ -208,6 +208,18 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
   EXPECT_TRUE(IsInCity());
 }
 
+TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
+  ASSERT_TRUE(ComesToCityGrown());
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  Pass(2);
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::Instance->IsReady(); }));
+  Press("nextButton");
+  EXPECT_TRUE(ScreenReader::Find("The Arena needs the internet. Check your connection."));
+  Pass(3);
+  EXPECT_TRUE(ScreenReader::Find("nextButton"));
+}
+
 TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {
   ASSERT_TRUE(ComesToCityGrown());
   GameData& mine = *CurrentGame::gameData;

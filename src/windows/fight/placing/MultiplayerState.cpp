@@ -1,5 +1,7 @@
 #include "windows/fight/placing/MultiplayerState.h"
 
+#include "online/QevOnlineManager.h"
+#include "rules/fight/CombatFeedback.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/ShownPower.h"
@@ -61,7 +63,10 @@ void MultiplayerState::ConfigureNextButton() {
                                       std::to_string(event->GetOpponentSearchLimit(difficulty))
                                 : "";
   QevMultiResourceButton& next = *opponent.nextButton;
+  // Whoever can't reach the server keeps the opponent whom he has.
   auto findNext = [combat = Ref(&myOwner->Combat())] {
+    QevOnlineManager* online = QevOnlineManager::Instance;
+    if (online && !online->IsReady()) return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
     if (combat) combat->ExitAndFindNextMultiplayerEnemy();
   };
   Offer offer{.cost = event->GetCosts(MatchDifficulties::NORMAL)};
