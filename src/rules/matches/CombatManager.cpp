@@ -96,9 +96,9 @@ void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool expl
   Match = BaseMatch::Find(*Arena.MatchSnapshot);
   if (Match) ClassRestrictions = Match->InitializeRestrictions();
   Arena.ReferenceHealth = GetReferenceHealth();
+  bool hasOrders = FighterSurroundings::HasOrders() || IsReplayAvailable();  // those of a film were given
   if (Arena.SoftOrderSystem)
-    Arena.SoftOrderSystem->ChangeMode(FighterSurroundings::HasOrders() ? OrderSystemMode::DragAndTap
-                                                                       : OrderSystemMode::None);
+    Arena.SoftOrderSystem->ChangeMode(hasOrders ? OrderSystemMode::DragAndTap : OrderSystemMode::None);
   ScenarioTrapPreset::LoadPreset(Arena.MatchSnapshot->trapsConfis);
   StartRoutine(FightersInitialization());
 }

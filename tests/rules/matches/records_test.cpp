@@ -8,6 +8,7 @@
 #include "engine/world/world.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/SoftOrderSystem.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
@@ -48,9 +49,14 @@ TEST(RecordsTest, AnOrderDrawnBeforeTheFightKeepsTheNextOneInItsFilm) {
     combat.Arena.OnCombatStarted.Add(&combat, [&](Arena&) { send(2); });
     ASSERT_TRUE(fight.Run());
   }
-  World world;
-  ArenaFight film(ArenaFight::ReadRecord(std::exchange(MatchBook::recordFile, "")));
-  EXPECT_TRUE(film.Run() && film.WentAsRecorded());
+  std::string file = std::exchange(MatchBook::recordFile, "");
+  for (bool hasOrders : {true, false}) {  // who watches it may take part in another trial by now
+    World world;
+    FighterSurroundings::isFeatureActive = [hasOrders](CampaignTypes) { return hasOrders; };
+    ArenaFight film(ArenaFight::ReadRecord(file));
+    EXPECT_TRUE(film.Run() && film.WentAsRecorded()) << hasOrders;
+  }
+  FighterSurroundings::isFeatureActive = nullptr;
 }
 
 TEST(RecordsTest, ARecordThatCantBeFoughtSaysWhyAndASmallGapIsNoHarm) {
