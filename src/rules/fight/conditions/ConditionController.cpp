@@ -78,7 +78,7 @@ void ConditionController::DecreaseTurns(int turns) {
 void ConditionController::FighterKilled(AbstractFighter& who) {
   if (&who == Target)
     RemoveCondition();
-  else
+  else if (!who.m_isBanner)
     stepsCounter_ -= turnsCounter_;  // every turn that is left has one step fewer
 }
 

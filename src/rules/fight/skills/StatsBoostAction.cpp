@@ -65,7 +65,7 @@ void StatsBoostAction::EndActionIfNeed() {
 void StatsBoostAction::FighterKilled(AbstractFighter& who) {
   if (&who == Target)
     End();
-  else
+  else if (!who.m_isBanner)
     stepsCounter -= turnsCounter;  // a step less in each turn that is left
 }
 

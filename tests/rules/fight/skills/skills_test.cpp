@@ -4,6 +4,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/render/model_view.h"
 #include "rules/fight/CombatRandom.h"
+#include "rules/fight/TargetBanner.h"
 #include "rules/fight/ThrowableHammer.h"
 #include "rules/fight/skills/DashAction.h"
 #include "rules/fight/skills/StatsBoostAction.h"
@@ -371,6 +372,11 @@ TEST(SkillsTest, ATurnOfAConditionOrABoostIsAStepOfEachWhoLives) {
   ASSERT_TRUE(arena.Use("DodgeTrapSkill", ME));
   auto* boost = World::Get().Find<StatsBoostAction>();
   ASSERT_TRUE(boost);
+  EXPECT_EQ(boost->GetSteps(), 2 * boost->GetTurns());
+  auto& banner = *World::Get().Instantiate(*Assets::Template("Weapons/Banner")).Get<TargetBanner>();
+  banner.Initialize(0, true);
+  banner.Fighter().ApplyDamage({.damage = 10});
+  EXPECT_EQ(active[0]->GetSteps(), 2 * active[0]->GetTurns()) << "it had no steps";
   EXPECT_EQ(boost->GetSteps(), 2 * boost->GetTurns());
 }
 
