@@ -36,7 +36,8 @@ void TrapController::OnStart() {
 }
 
 void TrapController::ConfigureMyHex(bool enabled) {
-  if (cell_) cell_->ConfigureCellAsType(enabled ? trapType : CellTypes::NORMAL, enabled ? this : nullptr);
+  if (!cell_ || (!enabled && cell_->AssignedTrap && cell_->AssignedTrap != this)) return;  // another lies there by now
+  cell_->ConfigureCellAsType(enabled ? trapType : CellTypes::NORMAL, enabled ? this : nullptr);
 }
 
 void TrapController::Cycle() {

@@ -69,6 +69,18 @@ TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
   EXPECT_EQ(Life(Who("far")), 1);
 }
 
+TEST_F(SkillWeightsTest, ATrapThatIsGoneTakesNoOtherFromItsCell) {
+  Stand("TrapSkill", FighterTypes::SPEAR, {4, 0});
+  auto& spikes = *world.Instantiate(*Assets::Template("Traps/Spikes"), QevGrid::GetPosition({2, 0}), quat(1, 0, 0, 0))
+                      .Get<TrapController>();
+  Run(0.1f);
+  spikes.Toggle(false);
+  SkillTrapController& jaws = LayTrap({2, 0}, ME);
+  spikes.Toggle(true);
+  jaws.GladiatorEnteredTrap(&Who(ENEMY));
+  EXPECT_TRUE(combat->Arena.Grid->GetCell(HexCoord(2, 0))->IsATrap()) << "whoever can goes around the spikes";
+}
+
 TEST_F(SkillWeightsTest, WhoeverAFighterIsAfterGivesWayToTheOneBeforeWhenItFalls) {
   Stand("ChargeSkill", FighterTypes::SWORD_SHIELD, {3, 0});
   NewFighterAI& ai = *Who(ME).MyAI;
