@@ -23,6 +23,7 @@ std::string TargetBannerAction::DoErrorsCheckBeforeApply() {
 void TargetBannerAction::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   Arena& arena = *MyArena;
+  Target = Executer;  // it goes with him, whoever was under the finger
   targetBannerInstance_ = InstantiateBanner();
   if (!targetBannerInstance_) return EndAction();
   SetPriorityTargetOnEnemies(arena);

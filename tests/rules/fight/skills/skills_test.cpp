@@ -429,6 +429,21 @@ TEST(SkillsTest, WhatIsLeftOfABoostOrAConditionLastsAsLongInTheNextRound) {
   EXPECT_EQ(condition->GetSteps(), 3 * crippled - 1);
 }
 
+TEST(SkillsTest, ABannerGoesWithWhoeverIsTakenBackBetweenRounds) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {0, 0}, true, "TargetSkill");
+  arena.Add(ALLY, SPEAR, {1, 1}, true);
+  arena.Add(ENEMY, SPEAR, {4, 0}, false);
+  arena.Start();
+  ASSERT_TRUE(arena.Use("TargetSkill", ALLY));
+  arena.Run(1);
+  arena.combat->Arena.OnFighterRemoved.Raise(arena.Who(ALLY), true);
+  EXPECT_EQ(TargetBanner::GetBanners(true).size(), 1u);
+  arena.combat->Arena.OnFighterRemoved.Raise(arena.Who(ME), true);
+  arena.Run(0.1f);
+  EXPECT_TRUE(TargetBanner::GetBanners(true).empty());
+}
+
 TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
   SkillTest arena;
   arena.Add(ME, DUAL, {-2, 0}, true, "DashShoveWithPutBackSkill");
