@@ -103,11 +103,13 @@ std::string NewTaunt(const FighterData& fighter) {
 void GladiatorRepairs::ReplaceTaunt() {
   for (auto& fighter : game_.fighters) {
     std::string replacement = NewTaunt(*fighter);
-    if (fighter->SkillExist(TAUNT, false)) {
-      int level = fighter->GetSkillLevel(TAUNT, false, false);
-      fighter->RemoveSkill(TAUNT, false);
-      if (!replacement.empty()) fighter->AddNewSkill(replacement, false, level);
-    }
+    FighterData::Skills skills;  // in their order: each belongs to the unlock of its place
+    for (auto& [skill, level] : fighter->activeSkills)
+      if (skill != TAUNT)
+        skills[skill] = level;
+      else if (!replacement.empty())
+        skills[replacement] = level;
+    fighter->activeSkills = std::move(skills);
     if (!replacement.empty())
       std::replace(fighter->fixedActiveSkills.begin(), fighter->fixedActiveSkills.end(), std::string(TAUNT),
                    replacement);

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "data/migrations/GladiatorRepairs.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/figure_view.h"
 #include "engine/world/world.h"
+#include "flow/GameMigrationRules.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -316,6 +318,29 @@ TEST_F(FighterManagerTest, AHeroComesAsStrongAsHeWasShown) {
     for (int i = 0; i < 8; ++i) EXPECT_EQ(hero->GetFighterData()->initialRank, shown) << school.first;
   }
   EXPECT_EQ(ranks, (std::set{1, 2})) << "halfway between two ranks chance has its say";
+}
+
+TEST_F(FighterManagerTest, GladiatorsOfOldSavesKeepTheirTauntAndTheirBody) {
+  GameMigrationRules rules;
+  for (auto [type, visual, combat] : {std::tuple{FighterTypes::TWO_HANDED, "Dumb_Visual_1", "Dumb_0_TH_Combat"},
+                                      {FighterTypes::SWORD_SHIELD, "Normal_Visual_1", "Normal_0_SS_Combat"}}) {
+    auto old = std::make_shared<FighterData>();
+    old->type = type;
+    old->visualPrefab = visual, old->combatPrefab = combat;
+    old->activeSkills = {{"TauntSkill", 2}, {"RestSkill", 1}};
+    CurrentGame::gameData->SetFighters({old});
+    GladiatorRepairs repairs(*CurrentGame::gameData, rules);
+    repairs.NameCityTemplates();
+    repairs.ReplaceTaunt();
+    auto& [taunt, level] = *old->activeSkills.begin();
+    EXPECT_TRUE(FighterSkills::LoadSkill(taunt, false)) << taunt;
+    EXPECT_EQ(level, 2) << "in the place that it had";
+    EXPECT_TRUE(FighterClasses::GetFighterInfo(*old)) << "he learns what suits him";
+    Object& body =
+        FighterModels::InstantiateFighter(old, true, nullptr, {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+    EXPECT_TRUE(body.GetInChildren<FigureView>()) << visual;
+  }
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
 TEST_F(FighterManagerTest, ModelsCanBeAskedForAndCalledOff) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <regex>
 #include <set>
 
@@ -17,11 +18,13 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
   Log::Capture log;
   auto skills = Assets::LoadAll<SkillScriptableObject>("Skills");
   ASSERT_GT(skills.size(), 100u);
-  std::set<std::string> kinds, buttons;
+  std::set<std::string> kinds;
+  std::map<std::string, std::string> buttons;  // the skill's name, by its icon
   for (SkillScriptableObject* skill : skills) {
     SCOPED_TRACE(skill->ID());
     if (skill->IsActive() && !skill->ID().ends_with("_Intro"))
-      EXPECT_TRUE(buttons.insert(skill->spriteIcon).second) << "another button looks like it";
+      EXPECT_EQ(buttons.emplace(skill->spriteIcon, skill->nameKey).first->second, skill->nameKey)
+          << "another skill's button looks like it";
     EXPECT_TRUE(Assets::ReadText("icons/" + skill->spriteIcon + ".svg"));
     EXPECT_NE(ByteCodes::GetByteCodeForSkill(skill->ID()), 255);
     EXPECT_FALSE(skill->levels.empty());
