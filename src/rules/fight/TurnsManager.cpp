@@ -88,6 +88,7 @@ void TurnsManager::StartStep(ITurnTarget* target) {
     OnTurnStepStarts.Raise(target);
   }
   ReplayClock::IncrementTickCount("StepStart");
+  if (target != running_) return;  // what begins with his step has killed him
   if (target->SkipMyTurn(true)) {
     FinishStep();
     return;

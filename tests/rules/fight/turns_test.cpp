@@ -67,6 +67,14 @@ TEST_F(TurnsTest, AnInterruptedStepGoesOnUnlessItsOwnerDies) {
   EXPECT_EQ(played, "dd+c");
 }
 
+TEST_F(TurnsTest, WhoeverDiesOfWhatBeginsWithHisStepDoesNotPlayIt) {
+  TurnsManager::OnTurnStepStarts.Add(&scope, [this](ITurnTarget* who) {
+    if (who == &c) turns.RemoveTurnTargetAndEndStep(who);
+  });
+  d.EndStep();
+  EXPECT_EQ(played, "db");
+}
+
 TEST_F(TurnsTest, NobodyWaitsForTheDead) {
   c.isReady = false;
   d.EndStep();
