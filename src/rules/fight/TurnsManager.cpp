@@ -84,6 +84,8 @@ void TurnsManager::StartStep(ITurnTarget* target) {
   Interrupted = false;
   if (StepIndex == 0) OnTurnStart.Raise();
   if (!resumes) {
+    std::erase_if(played_, [target](ITurnTarget* one) { return one == target || one->IsDead(); });
+    played_.insert(played_.begin(), target);
     OnTurnStepPreStarts.Raise(target);
     OnTurnStepStarts.Raise(target);
   }
@@ -166,6 +168,7 @@ void TurnsManager::Reset() {
   running_ = nullptr;
   StopWaiting();
   turnTargets_.clear();
+  played_.clear();
 }
 
 bool TurnsManager::IAmTheNext(const ITurnTarget* who) const {
@@ -178,6 +181,11 @@ bool TurnsManager::IAmTheNext(const ITurnTarget* who) const {
     if (!target->SkipMyTurn()) return target == who;
   }
   return turnTargets_[start] == who;
+}
+
+bool TurnsManager::HasPlayedWithin(int steps, const ITurnTarget* who) const {
+  auto found = std::find(played_.begin(), played_.end(), who);
+  return found != played_.end() && found - played_.begin() <= steps;
 }
 
 void TurnsManager::OnFrame() {

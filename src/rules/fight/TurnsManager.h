@@ -36,6 +36,8 @@ class TurnsManager : public Component {
   void Reset();
   const std::vector<ITurnTarget*>& GetListOfTurnTargets() const { return turnTargets_; }
   bool IAmTheNext(const ITurnTarget* who) const;
+  // Has begun a step since that one which so many others have followed, or it was his.
+  bool HasPlayedWithin(int steps, const ITurnTarget* who) const;
 
  protected:
   void OnFrame() override;
@@ -50,6 +52,7 @@ class TurnsManager : public Component {
   void EndStalledStep();
 
   std::vector<ITurnTarget*> turnTargets_;
+  std::vector<ITurnTarget*> played_;  // by their last steps, the latest first
   bool lockStep_ = false;
   bool starting_ = false;  // steps that end at once are played in a loop, not inside each other
   bool startNext_ = false;

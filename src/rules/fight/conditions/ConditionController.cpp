@@ -76,10 +76,12 @@ void ConditionController::DecreaseTurns(int turns) {
 }
 
 void ConditionController::FighterKilled(AbstractFighter& who) {
-  if (&who == Target)
-    RemoveCondition();
-  else if (!who.m_isBanner)
-    stepsCounter_ -= turnsCounter_;  // every turn that is left has one step fewer
+  if (&who == Target) return RemoveCondition();
+  if (who.m_isBanner) return;  // takes no steps
+  // Every turn that is left has one step fewer, but for the one in which he has had his.
+  int passed = turnsCounter_ * originalFightersCount_ - stepsCounter_;
+  stepsCounter_ -= turnsCounter_ - Target->MyArena->TurnsManager->HasPlayedWithin(passed, &who);
+  originalFightersCount_ = std::max(1, originalFightersCount_ - 1);
 }
 
 void ConditionController::TargetAttacked(AbstractFighter*, AttackTypes type, float) {

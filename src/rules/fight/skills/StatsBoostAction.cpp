@@ -63,10 +63,12 @@ void StatsBoostAction::EndActionIfNeed() {
 }
 
 void StatsBoostAction::FighterKilled(AbstractFighter& who) {
-  if (&who == Target)
-    End();
-  else if (!who.m_isBanner)
-    stepsCounter -= turnsCounter;  // a step less in each turn that is left
+  if (&who == Target) return End();
+  if (who.m_isBanner) return;  // takes no steps
+  // A step less in each turn that is left, but for the one in which he has had his.
+  int passed = int(turnsCounter) * originalFightersCount - int(stepsCounter);
+  stepsCounter -= turnsCounter - float(MyArena->TurnsManager->HasPlayedWithin(passed, &who));
+  originalFightersCount = std::max(1, originalFightersCount - 1);
 }
 
 void StatsBoostAction::MergeWith(ActionController& other) {

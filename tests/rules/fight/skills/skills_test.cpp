@@ -444,6 +444,29 @@ TEST(SkillsTest, ABannerGoesWithWhoeverIsTakenBackBetweenRounds) {
   EXPECT_TRUE(TargetBanner::GetBanners(true).empty());
 }
 
+TEST(SkillsTest, WhoeverIsStunnedForATurnMissesHisStepAlsoWhenOneFallsWhoHasPlayed) {
+  SkillTest arena;
+  arena.Add(ME, DUAL, {-2, 0}, true);
+  arena.Add(ALLY, DUAL, {-3, 0}, true);
+  arena.Add(ENEMY, DUAL, {2, 0}, false);
+  arena.Add("far", DUAL, {3, 0}, false);
+  arena.Start();
+  TurnsManager& turns = *arena.combat->Arena.TurnsManager;
+  auto order = turns.GetListOfTurnTargets();
+  ASSERT_EQ(turns.StepTarget, order[0]);
+  DamageConditionEntry stun;
+  stun.damageCondition = AssetRef<DamageCondition>("Damage Conditions/StunDamageCondition");
+  stun.time = 1;
+  ConditionController::NewCondition(nullptr, *static_cast<AbstractFighter*>(order[3]), stun);
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_EQ(turns.StepTarget, order[i]);
+    if (i == 2) static_cast<AbstractFighter*>(order[1])->MyLifeModule->SetLife(0);
+    order[i]->EndStep();
+    arena.Run(1);
+  }
+  EXPECT_EQ(turns.StepTarget, order[0]);
+}
+
 TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
   SkillTest arena;
   arena.Add(ME, DUAL, {-2, 0}, true, "DashShoveWithPutBackSkill");
