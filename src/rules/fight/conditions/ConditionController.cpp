@@ -46,11 +46,7 @@ void ConditionController::MergeControllers(const DamageConditionEntry& entry) {
   OnUpdated.Raise(*this, true);
 }
 
-void ConditionController::SetCounters(int totalTurns) {
-  turnsCounter_ = totalTurns;
-  originalFightersCount_ = Target->MyArena->StepsInTurn();
-  stepsCounter_ = totalTurns * originalFightersCount_;
-}
+void ConditionController::SetCounters(int totalTurns) { countdown_.Set(*Target->MyArena, totalTurns); }
 
 void ConditionController::RunTurn() {
   for (auto& action : actions_)
@@ -59,29 +55,19 @@ void ConditionController::RunTurn() {
 }
 
 void ConditionController::DecreaseStep() {
-  // In a new round others take steps.
-  if (Target && Target->MyArena->TurnsManager->StepCount == 0) SetCounters(turnsCounter_);
-  --stepsCounter_;
-  if (std::ceil(double(stepsCounter_) / originalFightersCount_) < turnsCounter_) {
-    --turnsCounter_;
-    RunTurn();
-  }
-  if (stepsCounter_ < 1) RemoveCondition();
+  if (Target && countdown_.StepStarts(*Target->MyArena)) RunTurn();
+  if (countdown_.Steps() < 1) RemoveCondition();
 }
 
 void ConditionController::DecreaseTurns(int turns) {
-  SetCounters(std::max(0, turnsCounter_ - std::abs(turns)));
+  SetCounters(std::max(0, countdown_.Turns() - std::abs(turns)));
   RunTurn();
-  if (stepsCounter_ < 1) RemoveCondition();
+  if (countdown_.Steps() < 1) RemoveCondition();
 }
 
 void ConditionController::FighterKilled(AbstractFighter& who) {
   if (&who == Target) return RemoveCondition();
-  if (who.m_isBanner) return;  // takes no steps
-  // Every turn that is left has one step fewer, but for the one in which he has had his.
-  int passed = turnsCounter_ * originalFightersCount_ - stepsCounter_;
-  stepsCounter_ -= turnsCounter_ - Target->MyArena->TurnsManager->HasPlayedWithin(passed, &who);
-  originalFightersCount_ = std::max(1, originalFightersCount_ - 1);
+  if (Target) countdown_.FighterKilled(*Target->MyArena, who);
 }
 
 void ConditionController::TargetAttacked(AbstractFighter*, AttackTypes type, float) {

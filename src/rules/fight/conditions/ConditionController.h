@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/world/component.h"
 #include "rules/fight/AttackResult.h"
+#include "rules/fight/TurnCountdown.h"
 #include "rules/items/effects/DamageCondition.h"
 
 class Arena;
@@ -19,7 +20,7 @@ class AbstractDamageConditionAction : public Described, public Mortal {
   static void Describe(TypeBuilder<AbstractDamageConditionAction>& type);
 };
 
-// One active condition on a fighter. A turn of it lasts as many steps as there are fighters.
+// One active condition on a fighter.
 class ConditionController : public Component {
  public:
   Event<ConditionController&> OnRemoved;
@@ -34,9 +35,9 @@ class ConditionController : public Component {
   void RemoveCondition();
   DamageTypes GetDamageType() const { return entry_.damageCondition->damageType; }
   const DamageConditionEntry& GetEntry() const { return entry_; }
-  float GetTurns() const { return float(turnsCounter_); }
+  float GetTurns() const { return float(countdown_.Turns()); }
   float GetTime() const { return GetTurns(); }
-  float GetSteps() const { return float(stepsCounter_); }
+  float GetSteps() const { return float(countdown_.Steps()); }
   void DecreaseStep();
   void DecreaseTurns(int turns);
 
@@ -54,9 +55,7 @@ class ConditionController : public Component {
 
   DamageConditionEntry entry_;
   int timeToExpire_ = 0;
-  int turnsCounter_ = 0;
-  int stepsCounter_ = 0;
-  int originalFightersCount_ = 1;
+  TurnCountdown countdown_;
   bool removed_ = false;
   std::vector<std::unique_ptr<AbstractDamageConditionAction>> actions_;
 };

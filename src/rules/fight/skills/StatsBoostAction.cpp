@@ -36,20 +36,13 @@ void StatsBoostAction::StartExecutingAction(Callback callback) {
   AbstractFighter::OnKilled.Add(this, &StatsBoostAction::FighterKilled);
 }
 
-void StatsBoostAction::SetCounters(int totalTurns) {
-  originalFightersCount = MyArena->StepsInTurn();
-  turnsCounter = float(totalTurns);
-  stepsCounter = float(totalTurns * originalFightersCount);
-}
+void StatsBoostAction::SetCounters(int totalTurns) { countdown_.Set(*MyArena, totalTurns); }
 
-std::string StatsBoostAction::GetReadableEffect(bool) const { return Log::ToText(turnsCounter); }
+std::string StatsBoostAction::GetReadableEffect(bool) const { return std::to_string(countdown_.Turns()); }
 
 void StatsBoostAction::StepStarts(ITurnTarget*) {
   if (hasFinished_) return;
-  if (MyArena->TurnsManager->StepCount == 0) SetCounters(int(turnsCounter));  // a new round: others take steps
-  stepsCounter -= 1;
-  if (turnsCounter > std::ceil(stepsCounter / float(originalFightersCount))) {
-    turnsCounter -= 1;
+  if (countdown_.StepStarts(*MyArena)) {
     Refresh(false);
     TurnAction();
   }
@@ -57,18 +50,14 @@ void StatsBoostAction::StepStarts(ITurnTarget*) {
 }
 
 void StatsBoostAction::EndActionIfNeed() {
-  if (turnsCounter > 0 || hasFinished_) return;
+  if (countdown_.Turns() > 0 || hasFinished_) return;
   Refresh(false);
   End();
 }
 
 void StatsBoostAction::FighterKilled(AbstractFighter& who) {
   if (&who == Target) return End();
-  if (who.m_isBanner) return;  // takes no steps
-  // A step less in each turn that is left, but for the one in which he has had his.
-  int passed = int(turnsCounter) * originalFightersCount - int(stepsCounter);
-  stepsCounter -= turnsCounter - float(MyArena->TurnsManager->HasPlayedWithin(passed, &who));
-  originalFightersCount = std::max(1, originalFightersCount - 1);
+  countdown_.FighterKilled(*MyArena, who);
 }
 
 void StatsBoostAction::MergeWith(ActionController& other) {
@@ -79,7 +68,7 @@ void StatsBoostAction::MergeWith(ActionController& other) {
 }
 
 void StatsBoostAction::ReductionCounter(int quantity) {
-  turnsCounter = std::max(0.0f, turnsCounter - float(quantity));
+  countdown_.Shorten(quantity);
   Refresh(false);
   EndActionIfNeed();
 }
@@ -87,7 +76,7 @@ void StatsBoostAction::ReductionCounter(int quantity) {
 int StatsBoostAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   auto* running = dynamic_cast<StatsBoostAction*>(
       use.executer.MyArena->SkillsManager->GetActiveSkillIfExist(use.executer, use.target, use.skill));
-  return running && running->stepsCounter > 0 ? AI_NEVER : 0;
+  return running && running->countdown_.Steps() > 0 ? AI_NEVER : 0;
 }
 
 std::string HealOverTimeAction::DoErrorsCheckBeforeApply() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "rules/fight/TurnCountdown.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/IDebuffable.h"
 
@@ -6,7 +7,7 @@ class DamageConditionResistancePassiveAction;
 class ITurnTarget;
 class SkillAIDirectorAddon;
 
-// An effect that lasts a number of turns; a turn is one step of everybody. What it changes is in its skill's level.
+// An effect that lasts a number of turns. What it changes is in its skill's level.
 // Kinds add something on top.
 class StatsBoostAction : public ActionController, public IDebuffable {
  public:
@@ -21,22 +22,20 @@ class StatsBoostAction : public ActionController, public IDebuffable {
   void ReductionCounter(int quantity) override;
   virtual void TurnAction() {}  // a turn has passed
   void SetCounters(int totalTurns);
-  float GetTurns() const { return turnsCounter; }
-  float GetSteps() const { return stepsCounter; }
+  float GetTurns() const { return float(countdown_.Turns()); }
+  float GetSteps() const { return float(countdown_.Steps()); }
 
  protected:
   int GetDuration(float value) const { return useFixedTurns ? fixedTurns : int(value); }
   void End() {
     if (!hasFinished_) EndAction();
   }
-  float stepsCounter = 0;
-  float turnsCounter = 0;
-  int originalFightersCount = 0;
 
  private:
   void StepStarts(ITurnTarget* who);
   void FighterKilled(AbstractFighter& who);
   void EndActionIfNeed();
+  TurnCountdown countdown_;
 };
 
 // Gives or takes life at its start and with every turn.
