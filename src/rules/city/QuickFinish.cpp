@@ -5,9 +5,9 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
+#include "rules/city/buildings/Infirmary.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "rules/gladiators/levels/HealingTable.h"
 
 using namespace Veltrin::TaskManaging;
 
@@ -18,10 +18,11 @@ Offer OfferWait(float wholeLength, float left) {
       .ToOffer();
 }
 
-bool HasInfirmary() {
-  const GameData* game = CurrentGame::gameData.get();
-  return game && std::any_of(game->buildings.begin(), game->buildings.end(),
-                             [](auto& building) { return building.first.find("Infirmary") != std::string::npos; });
+std::shared_ptr<BuildingData> FindInfirmary() {
+  if (const GameData* game = CurrentGame::gameData.get())
+    for (auto& [id, building] : game->buildings)
+      if (id.find("Infirmary") != std::string::npos) return building;
+  return nullptr;
 }
 }  // namespace
 
@@ -90,9 +91,12 @@ bool QuickFinish::BuyMissing(const Offer::Amounts& differences, const HardCost::
 }
 
 Offer QuickFinish::OfferHealing(const FighterData& fighter) {
-  if (!fighter.IsDead() || !HasInfirmary()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  float seconds = HealingTable::GetHealingTime(fighter);
-  return OfferWait(seconds, seconds);
+  auto infirmary = fighter.IsDead() ? FindInfirmary() : nullptr;
+  if (!infirmary) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  float seconds = Infirmary::GetHealingTime(fighter, infirmary);
+  Offer offer = OfferWait(seconds, seconds);
+  offer.seconds = seconds;
+  return offer;
 }
 bool QuickFinish::Heal(FighterData& fighter) {
   return OfferHealing(fighter).Take("Infirmary", [&] { FighterManager::Instance().levels.ModifyHealth(fighter, 1); });

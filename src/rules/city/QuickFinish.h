@@ -29,7 +29,7 @@ struct QuickFinish {
   // full price after it; whoever asked ends the work that was in the way.
   static Offer OfferMissing(const Offer::Amounts& differences, const HardCost::TaskList& inTheWay);
   static bool BuyMissing(const Offer::Amounts& differences, const HardCost::TaskList& inTheWay);
-  // A fallen gladiator stands up wherever he is, if there is an infirmary at home.
+  // A fallen gladiator stands up wherever he is, if there is an infirmary at home, for the time that it would take.
   static Offer OfferHealing(const FighterData& fighter);
   static bool Heal(FighterData& fighter);
 };

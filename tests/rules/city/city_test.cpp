@@ -75,7 +75,16 @@ TEST_F(InCity, WorkIsFinishedForWhatIsLeftOfItAndOnlyOnce) {
   EXPECT_GT(fighter->GetTrainingLostDate(), now.AddSeconds(600)) << "it lasts as long as at home";
   fighter->normalizedHealth = 0;
   EXPECT_FALSE(QuickFinish::Heal(*fighter)) << "there is no infirmary";
-  game->AddBuilding("Infirmary", std::make_shared<BuildingData>());
+  auto infirmary = std::make_shared<BuildingData>();
+  game->AddBuilding("Infirmary", infirmary);
+  float first = QuickFinish::OfferHealing(*fighter).seconds;
+  EXPECT_GT(first, 0);
+  infirmary->level = 8;
+  EXPECT_LT(QuickFinish::OfferHealing(*fighter).seconds, first) << "a better one heals sooner";
+  infirmary->level = 1;
+  game->SetImVIP(true);
+  EXPECT_FLOAT_EQ(QuickFinish::OfferHealing(*fighter).seconds, first * GameData::VIP_HEALING_TIME_BONUS);
+  game->SetImVIP(false);
   int held = Held(R::HARD_COIN);
   EXPECT_TRUE(QuickFinish::Heal(*fighter));
   EXPECT_FALSE(QuickFinish::Heal(*fighter)) << "paid once";

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/city/levels/BuildingSheet.h"
 #include "rules/gladiators/levels/HealingTable.h"
@@ -26,6 +27,13 @@ float Infirmary::GetHealingTime(const FighterData& fighter) const {
   float health = HealingTaskPropertyLevels::HealthOf(fighter);
   return HealingTable::Of(fighter).GetTaskTime(health, GetTimeFactor()) *
          GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME);
+}
+float Infirmary::GetHealingTime(const FighterData& fighter, std::shared_ptr<::BuildingData> infirmary) {
+  auto& original = dynamic_cast<Infirmary&>(*CityConstruction::FindTemplate("Infirmary"));
+  original.BuildingData = std::move(infirmary);
+  float seconds = original.GetHealingTime(fighter);
+  original.BuildingData = nullptr;
+  return seconds;
 }
 QevResourcesCollection Infirmary::GetHealingCost(const FighterData& fighter) const {
   float reduction = 1;

@@ -12,8 +12,10 @@ class Infirmary : public ActionBuilding {
   int GetMaxGladiatorsHealing(int row) const override;
   using ActionBuilding::GetMaxGladiatorsHealing;
   float GetTimeFactor(int row) const;  // of the time that a wound takes; rows count from 0, the first level
-  float GetTimeFactor() const { return GetTimeFactor(GetLevel() - 1); }
+  float GetTimeFactor() const { return GetTimeFactor(std::max(GetLevel(), 1) - 1); }
   float GetHealingTime(const FighterData& fighter) const;
+  // In the player's own, which has that record, while he is elsewhere.
+  static float GetHealingTime(const FighterData& fighter, std::shared_ptr<::BuildingData> infirmary);
   QevResourcesCollection GetHealingCost(const FighterData& fighter) const;
 
   Action GetAction(const CityFighter& gladiator, const std::string& context) const override;

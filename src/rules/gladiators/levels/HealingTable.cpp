@@ -33,6 +33,3 @@ HealingTaskPropertyLevels HealingTable::Of(const FighterData& fighter) {
   bool isHero = fighter.type == FighterTypes::HERO;
   return {isHero ? row.heroCost : row.cost, isHero ? row.heroHealingTime : row.healingTime};
 }
-float HealingTable::GetHealingTime(const FighterData& fighter) {
-  return Of(fighter).GetTaskTime(HealingTaskPropertyLevels::HealthOf(fighter), 1);
-}

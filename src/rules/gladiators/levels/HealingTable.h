@@ -16,6 +16,4 @@ struct HealingTaskPropertyLevels {
 // The same by level, for heroes and for all others: Balance/Healing.
 namespace HealingTable {
 HealingTaskPropertyLevels Of(const FighterData& fighter);
-// Seconds until full health, before the infirmary's own factor.
-float GetHealingTime(const FighterData& fighter);
 }  // namespace HealingTable

@@ -11,7 +11,6 @@
 #include "rules/city/QuickFinish.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
-#include "rules/gladiators/levels/HealingTable.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/PlayersReserve.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -140,7 +139,7 @@ void CombatFighterInfo::CheckLife() {
   SetState(STATE::DEAD);
   Offer healing = QuickFinish::OfferHealing(*fighterData);
   bool canBeHealed = !healing.refusal;
-  status->SetDeadType(canBeHealed ? std::optional(HealingTable::GetHealingTime(*fighterData)) : std::nullopt);
+  status->SetDeadType(canBeHealed ? std::optional(healing.seconds) : std::nullopt);
   hardButton->object->SetActive(canBeHealed);
   if (canBeHealed)
     hardButton->Initialize(
