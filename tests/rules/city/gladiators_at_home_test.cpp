@@ -54,6 +54,19 @@ TEST_F(GladiatorsAtHome, WoundsHealForMoneyAndTimeAndNobodyHasToFetchWhoIsWell) 
   EXPECT_EQ(Held(R::GOLD), 4) << "who can't pay loses nothing";
 }
 
+TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronWhileSomebodyHealsHasHerBackInHalfTheTime) {
+  auto& infirmary = BuildHouse<Infirmary>("Infirmary");
+  CityFighter& hurt = Hire("Hurt");
+  hurt.Data->normalizedHealth = 0;
+  Rich();
+  ASSERT_TRUE(infirmary.DoAction(hurt, ActionBuilding::INFIRMARY_BUILDING));
+  double seconds = hurt.GetCurrentTask()->lengthInSeconds;
+  Pass(seconds / 2);
+  game->SetImVIP(true);
+  Pass(seconds / 4 + 1);
+  EXPECT_TRUE(hurt.IsHealed());
+}
+
 TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {
   auto& house = BuildHouse<TrainingBuilding>("TrainingOneHand");
   int highest = house.GetMaxGladiatorLevel();

@@ -77,6 +77,14 @@ bool Infirmary::GetBonus(BonusTypes type, bool includeDonations, bool additive, 
   return found;
 }
 
+void Infirmary::OnStart() {
+  ActionBuilding::OnStart();
+  // Whoever becomes a patron while somebody heals has not paid in vain.
+  if (!CurrentGame::isSpectator)
+    GameData::OnVIPSuscriptionChange.Add(this, [this](bool vip) {
+      if (vip) RefreshActions();
+    });
+}
 void Infirmary::HandleTask(Task& task) {
   ActionBuilding::HandleTask(task);
   bool isDone = task.status == Status::COMPLETED || task.status == Status::QUICK_COMPLETED;

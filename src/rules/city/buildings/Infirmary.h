@@ -25,5 +25,6 @@ class Infirmary : public ActionBuilding {
   bool GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const override;
 
  protected:
+  void OnStart() override;
   void HandleTask(Task& task) override;
 };
