@@ -1,5 +1,7 @@
+#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/UserInfo.h"
 #include "engine/files/assets.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -51,6 +53,18 @@ TEST_F(FreeChestTest, OpensOnceADayForSubscribers) {
   DeviceClock::Advance(TimeSpan::Days(1));
   Wait(1.5f);
   EXPECT_EQ(free.CurrentState(), States::UNLOCKED);
+}
+
+TEST_F(FreeChestTest, WhoeverComesHomeFromAVisitFindsItAsItIs) {
+  for (bool isVisit : {true, false}) {
+    CurrentGame::isSpectator = !isVisit;
+    Object& place = world.Instantiate(*Assets::Template("MerchantChest/FreeVIPChest"));
+    Wait(0.1f);
+    CurrentGame::isSpectator = isVisit;
+    SceneSignals::SceneInitialized.Raise(UserInfo());
+    using States = MerchantFreeChestVIPController::States;
+    EXPECT_EQ(place.Get<MerchantFreeChestVIPController>()->CurrentState(), isVisit ? States::NONE : States::UNLOCKED);
+  }
 }
 
 TEST_F(FreeChestTest, AMissionTellsWhatItBringsUntilItIsWon) {

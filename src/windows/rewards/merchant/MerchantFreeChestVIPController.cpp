@@ -1,5 +1,6 @@
 #include "windows/rewards/merchant/MerchantFreeChestVIPController.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
@@ -26,6 +27,8 @@ void MerchantFreeChestVIPController::OnCreate() {
   m_chest = original ? World::Get().Instantiate(*original, m_chestAnchor).Get<ChestController>() : nullptr;
   if (!m_chest) return Log::Error("[ERROR] Couldn't load chest controller in {0}", m_chestPath);
   m_chest->openAutomatically = false;
+  // The scene is made before it is known whose city it shows.
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { ChoosePropperState(); });
 }
 
 void MerchantFreeChestVIPController::OnEnable() {
@@ -42,7 +45,10 @@ void MerchantFreeChestVIPController::OnDisable() {
 }
 
 void MerchantFreeChestVIPController::ChoosePropperState() {
-  if (CurrentGame::isSpectator || !CurrentGame::gameData) return m_timeLeftLabel->object->SetActive(false);
+  if (CurrentGame::isSpectator || !CurrentGame::gameData) {
+    m_currentState = States::NONE;
+    return m_timeLeftLabel->object->SetActive(false);
+  }
   float secondsLeft = 0;
   if (CurrentGame::gameData->TimeLeftToFreeVIPChest(CurrentGame::ServerTime(), secondsLeft))
     UnlockChest();
