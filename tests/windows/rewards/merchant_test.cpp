@@ -95,6 +95,19 @@ TEST_F(MerchantTest, WhoeverIsInAHurryTapsThroughAChest) {
   EXPECT_EQ(Waiting(), 0);
 }
 
+TEST_F(MerchantTest, WhatIsTakenAwayFromThePlayerBeforeHeSeesItAllIsNotInTheNextChest) {
+  auto& window = QevWindow::Of<MerchantRewardsWindow>();
+  window.Open(Chest(KindOfChest::HARDCOINS).Buy(), "");
+  Wait(0.5f);
+  for (int i = 0; i < 60 && ScreenReader::Find("areaToClickAndOpenChest"); ++i) Tap({640, 300});
+  ASSERT_FALSE(ScreenReader::Find("areaToClickAndOpenChest"));
+  QevWindow::CloseAll();
+  window.Open(Chest(KindOfChest::CHALLENGE).Buy(), "");
+  Wait(2);
+  EXPECT_FALSE(ScreenReader::Find("claimBtn"));
+  EXPECT_EQ(Waiting(), 2);
+}
+
 TEST_F(MerchantTest, WhoeverLooksAtOtherChestsWithOneBeforeHimGetsItAllTheSame) {
   auto bought = [&] { return Chest(KindOfChest::HARDCOINS).Buy(); };
   auto& shop = QevWindow::Of<MerchantWindow>();

@@ -148,6 +148,7 @@ void MerchantRewardsWindow::OnPanelClosed() {
 
 void MerchantRewardsWindow::Close(bool withAnimation) {
   HideHint();
+  Tweens::Kill(chestLoaderHelper->ChestImage());
   QevWindow::Close(withAnimation);
   chestRewardsWindowInstance->Close();
   chestLoaderHelper->Close();
