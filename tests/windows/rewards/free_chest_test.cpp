@@ -3,6 +3,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "engine/files/assets.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/RewardsManager.h"
@@ -33,6 +34,10 @@ TEST_F(FreeChestTest, OpensOnceADayForSubscribers) {
   auto& chest = *place.GetInChildren<ChestController>(true);
   ASSERT_EQ(free.CurrentState(), States::UNLOCKED);
   Wait(0.5f);
+  FighterSurroundings::activeTutorialStage = [] { return "MerchantTutorial"; };
+  chest.Tap();
+  EXPECT_FALSE(QevWindow::Of<YesNoWindow>().IsOpened()) << "nothing interrupts a lesson";
+  FighterSurroundings::activeTutorialStage = nullptr;
   chest.Tap();
   EXPECT_TRUE(QevWindow::Of<YesNoWindow>().IsOpened()) << "whoever has no subscription is offered one";
   EXPECT_FALSE(chest.IsAlreadyOpen());

@@ -6,6 +6,7 @@
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/analytics/EventTracker.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -88,7 +89,7 @@ void MerchantFreeChestVIPController::OnFrame() {
 }
 
 void MerchantFreeChestVIPController::OnChestClicked(ChestController&) {
-  if (CurrentGame::isSpectator || !CurrentGame::gameData) return;
+  if (CurrentGame::isSpectator || !CurrentGame::gameData || FighterSurroundings::IsTutorialActive()) return;
   if (m_currentState == States::LOCKED) return ErrorMessageManager::Tell({OPEN_CHEST_TIME_ERROR_KEY});
   float secondsLeft = 0;
   if (!CurrentGame::gameData->TimeLeftToFreeVIPChest(CurrentGame::ServerTime(), secondsLeft))
