@@ -14,19 +14,19 @@
 #include "windows/common/account/SaveGameConflictWindow.h"
 
 namespace {
+// Those beside the road, too, which no city's records hold.
 Building& BuildingCalled(const std::string& name) {
-  Building* building = CityManager::Instance ? CityManager::Instance->entities.FindBuilding(name) : nullptr;
-  if (!building) throw Cheats::Fault{"the city has no " + name};
-  return *building;
+  for (Building* building : World::Get().FindAll<Building>())
+    if (building->IsPlaced() && building->GetOriginalPrefabName() == name) return *building;
+  throw Cheats::Fault{"the city has no " + name};
 }
 
 // Where the building is not named, whichever has the door to that window.
 Building& BuildingWith(const std::string& window) {
-  if (CityManager::Instance)
-    for (Building* building : CityManager::Instance->entities.GetBuildings()) {
-      BuildingActions actions = ActionsOf(*building);
-      if (actions.special.window == window || actions.second.window == window) return *building;
-    }
+  for (Building* building : World::Get().FindAll<Building>()) {
+    BuildingActions actions = ActionsOf(*building);
+    if (actions.special.window == window || actions.second.window == window) return *building;
+  }
   throw Cheats::Fault{"no building here opens " + window + " now"};
 }
 

@@ -99,7 +99,7 @@ TEST_F(PricedButtonsTest, TakeTheirPriceOnceAndTogetherWithWhatItIsFor) {
        {"GladiatorsHiringWindow", "HeroesResidenceWindow", "QevTrainingWindow", "QevInfirmaryWindow",
         "QevInfirmaryWindow", "SeasonPassWindow", "SeasonEventSpinWindow", "SeasonEventMerchantWindow"})
     Visit(window, [&] { cheat("Window", window); });
-  for (const char* building : {"Forge", "Caravan"})
+  for (const char* building : {"Forge", "Caravan", "Merchant"})
     Visit(building, [&] {
       cheat("Choose building", building);
       Pass(1);
