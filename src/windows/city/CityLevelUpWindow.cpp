@@ -40,6 +40,12 @@ void CityLevelUpWindow::Open(int newLevel) {
   Celebrate();
 }
 
+// The chest may have had its moment while another window lay over this one; nothing else leads on.
+void CityLevelUpWindow::OpenFromStack() {
+  QevWindow::OpenFromStack();
+  if (mySequence && !mySequence->IsActive() && !chestRewardInstance) ShowChest();
+}
+
 void CityLevelUpWindow::Celebrate() {
   Object& number = *levelText->object;
   medalAndTitle->alpha = 0;

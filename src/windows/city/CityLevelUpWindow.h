@@ -14,6 +14,7 @@ class CityLevelUpWindow : public QevWindow {
   CityLevelUpWindow();
   using QevWindow::Open;
   void Open(int level);  // counted from 0
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
 
  protected:

@@ -11,6 +11,8 @@
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "windows/city/CityHud.h"
+#include "windows/city/CityLevelUpWindow.h"
+#include "windows/city/alchemist/AlchemistWindow.h"
 
 namespace {
 using R = ResourceTypes;
@@ -49,6 +51,20 @@ TEST_F(HudTest, ItShowsThePlayerOnceTheSceneIsReady) {
   user.prestige = 3;
   Enter();
   EXPECT_TRUE(CityHud::Instance->object->Find("prestigeParent")->IsActive());
+}
+
+// Nothing but its chest leads on from there.
+TEST_F(HudTest, ANewLevelShowsItsChestAlsoAfterAnotherWindowLayOverIt) {
+  Enter();
+  auto& celebration = QevWindow::Of<CityLevelUpWindow>();
+  auto& other = QevWindow::Of<AlchemistWindow>();
+  celebration.Open(3);
+  Wait(1);
+  other.QevWindow::Open();
+  Wait(4);
+  other.Close(true);
+  Wait(0.5f);
+  EXPECT_TRUE(Sees("areaToClickAndOpenChest")) << ScreenReader::Describe();
 }
 
 TEST_F(HudTest, FiguresFollowTheLanguage) {
