@@ -73,6 +73,19 @@ TEST_F(StatueWindowsTest, AStatueThatWasFinishedForHardCoinsWaitsForItsPlaceLike
   EXPECT_TRUE(ActionsOf(sculptor).second.ready) << "nothing else leads to it, and no other is begun before";
 }
 
+TEST_F(StatueWindowsTest, WorkOnAStatueThatNobodyKnowsAnyMoreKeepsNoSculptorBusy) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor"));
+  SculptorStatue& statue = *Sculptor::GetStatue(OrbColor::BLUE, OrbSize::SMALL);
+  int price = statue.statueTaskProperty->orbCost.quantity;
+  OrbManager::Add(statue.statueTaskProperty->orbCost);
+  ASSERT_TRUE(StatueWorkshop::Build(sculptor, statue));
+  game->RemoveCacheStatueBuilding();
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  EXPECT_EQ(OrbManager::GetOrbQuantity("BLUE_SMALL"), price);
+  QevSculptorStatueInfo::OnChosen.Raise(statue);
+  EXPECT_TRUE(StatueWorkshop::GetSculptorStatue());
+}
+
 // Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
 TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   CityHudFactory::Create();

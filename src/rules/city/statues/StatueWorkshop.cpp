@@ -4,6 +4,7 @@
 #include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/storage/SaveSoon.h"
+#include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
@@ -77,8 +78,15 @@ StatueWorkshop::Hindrance StatueWorkshop::WhyNotPlace() {
 }
 
 void StatueWorkshop::Cancel() {
-  if (SculptorStatue* statue = GetSculptorStatue()) Offer{.orbs = {statue->statueTaskProperty->orbCost}}.PayOut();
+  auto task = GetTask();
+  auto* work = task ? dynamic_cast<SculptorStatueTaskProperty*>(task->taskProperties) : nullptr;
+  if (work) Offer{.orbs = {work->orbCost}}.PayOut();
   Empty(Status::CANCELLED);
+}
+void StatueWorkshop::ForgetLost() {
+  if (!GetTask() || GetSculptorStatue()) return;
+  Log::Error("Sculptor Statue can not be null. Resetting Task!. Task Cancelled. Orbs returned to user.");
+  Cancel();
 }
 void StatueWorkshop::ClaimStatueWorkshop() {
   if (!IsStatueReady()) return;

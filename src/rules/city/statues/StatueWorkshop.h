@@ -26,7 +26,8 @@ class StatueWorkshop {
     std::vector<SculptorStatue*> statues;
   };
   static Hindrance WhyNotPlace();
-  static void Cancel();  // the price is given back
+  static void Cancel();      // the price is given back
+  static void ForgetLost();  // cancels the work on a statue that nobody knows any more
   static void ClaimStatueWorkshop();
   static void Leave();  // it stands in the city now
 

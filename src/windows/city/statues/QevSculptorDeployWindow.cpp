@@ -32,6 +32,7 @@ void QevSculptorDeployWindow::OpenFor(Building& building) {
 void QevSculptorDeployWindow::Open(Sculptor& sculptor, SculptorStatue* statue) {
   QevWindow::Open();
   m_sculptor = sculptor;
+  StatueWorkshop::ForgetLost();
   if (statue) StatueWorkshop::Build(sculptor, *statue);
   Refresh();
 }

@@ -74,6 +74,7 @@ void QevSculptorWindow::OnCreate() {
 void QevSculptorWindow::OpenFor(Building& building) {
   sculptorBuilding = dynamic_cast<Sculptor*>(&building);
   if (!sculptorBuilding) return;
+  StatueWorkshop::ForgetLost();
   Open();
   instancedRows.Show(COLOURS,
                      [this](QevSculptorRow& row, OrbColor color) { row.Initialize(*sculptorBuilding, color); });
