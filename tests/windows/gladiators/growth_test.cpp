@@ -99,6 +99,17 @@ TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 100);
 }
 
+TEST_F(GrowthTest, ANewGladiatorIsCelebratedAndNamedOnce) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+  QevWindow::Of<FighterWindow>().OpenPromoteFighterWithNewFighter(varro);
+  ASSERT_TRUE(PassUntil([] { return Sees("okButton"); }));
+  EXPECT_EQ(Do("type \"Varronus\""), "");
+  Press("okButton");
+  EXPECT_EQ(varro->name, "Varronus");
+  Pass(6);
+  EXPECT_FALSE(Sees("okButton"));
+}
+
 TEST_F(GrowthTest, TheWayUpNamesEachGainOnceInOrder) {
   for (int initialRank : {0, 2, 4}) {
     FighterData fighter(FighterLevels::GetLevelDataFromMetaLevel(initialRank * 10 + 5));

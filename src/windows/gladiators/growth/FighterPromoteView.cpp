@@ -41,7 +41,7 @@ void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNe
   fighter = shown;
   levelUpAnimation = celebrates;
   newFighter = isNew;
-  isCelebrating_ = celebrates || isNew;
+  isCelebrating_ = feastIsDue_ = celebrates || isNew;
   object->SetActive(true);
   Get<Panel>()->icon = FighterClasses::GetClassSprite(fighter->type);
   levelUpDarkBackground->alpha = 0;

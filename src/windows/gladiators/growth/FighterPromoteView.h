@@ -56,4 +56,5 @@ class FighterPromoteView : public Component {
   Gladiator fighter;
   bool levelUpAnimation = false, newFighter = false;
   bool isCelebrating_ = false;
+  bool feastIsDue_ = false;  // once, however often the page comes back from below another window
 };

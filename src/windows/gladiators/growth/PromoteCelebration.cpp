@@ -13,7 +13,7 @@
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
 
 void FighterPromoteView::OnRendered(Object& model) {
-  if (levelUpAnimation || newFighter)
+  if (feastIsDue_)
     PromoteAnimation(model);
   else if (GladiatorSkillChoice::IsDue(*fighter))
     OpenSkillSelectionWindow();
@@ -55,7 +55,7 @@ void FighterPromoteView::PromoteAnimation(Object& model) {
 }
 
 void FighterPromoteView::OnCelebrated() {
-  isCelebrating_ = false;
+  isCelebrating_ = feastIsDue_ = false;
   levelUptext->object->SetActive(false);
   continueButton->object->SetActive(true);
   parent->ToggleClosing(true);
