@@ -95,4 +95,33 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   SaveGameManager::Instance->SaveGame(true);
   EXPECT_TRUE(PassUntil([&] { return CountPrizesOnServer() == 0; }));
 }
+
+// Whoever was away for some days.
+TEST_F(WarRoadTest, AWarIsToldToItsEndThoughTheNextHasBegun) {
+  const auto& rules = ClanWarsRemoteProperties::Get();
+  ASSERT_TRUE(ComesToCityGrown());
+  Clan::CreateClan({.teamName = "The Third Legion"}, {});
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  for (bool isNext : {false, true}) {
+    if (isNext) Wait(rules.clanWarDurationInHours + rules.warCooldownHours);
+    ASSERT_TRUE(PassUntil([&] { return War().WhyNotStart().empty(); }));
+    War().TryToStartClanWars();
+    ASSERT_TRUE(IsAt(ClanWarState::Searching));
+    Wait(0.01);
+    ASSERT_TRUE(IsAt(ClanWarState::InPreview));
+  }
+  ASSERT_TRUE(War().HasNewResult());
+  QevWindow::CloseAll();
+  QevWindow::Of<ClanWarsInfoWindow>().Open();
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("goldRewardText")) << "what the next one brings";
+  QevWindow::CloseAll();
+  QevWindow::Of<CwRewardsPopup>().Open();
+  Pass(1);
+  Press("rankingButton");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("warPoints"));
+  EXPECT_FALSE(ScreenReader::Find("arenasAmount")) << "of the war that is over, and not of the one that runs";
+}
 }  // namespace

@@ -133,11 +133,12 @@ void ClanWarsInfoWindow::Refresh() {
   ShowMiddle();
   ShowDeed();
   bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
-  rewards->SetActive(!onlyWatches && !wars.HasNewResult());
+  bool isOver = !wars.IsAtWar() && wars.HasNewResult();
+  rewards->SetActive(!onlyWatches && !isOver);
   rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR
                                   : isFighting ? "CLAN_WARS_WON_SO_FAR"
                                                : "CLAN_WARS_UP_TO");
-  rewardsTitle->object->SetActive(onlyWatches || !wars.HasNewResult());
+  rewardsTitle->object->SetActive(onlyWatches || !isOver);
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})

@@ -50,9 +50,13 @@ void ClanWarsTeamPlayerScoreInfo::ShowStanding(bool isMyTeam) {
 }
 
 void ClanWarsRankingWindow::Open() {
+  ClanWarsManager& wars = *ClanWarsManager::Instance;
+  Open(wars.GetClanWarData() ? wars.GetClanWarData() : wars.GetPreviousClanWarsData());
+}
+
+void ClanWarsRankingWindow::Open(ClanWarsData* war) {
   QevWindow::Open();
   ClanWarsManager& wars = *ClanWarsManager::Instance;
-  ClanWarsData* war = wars.GetClanWarData() ? wars.GetClanWarData() : wars.GetPreviousClanWarsData();
   if (!war || !Clan::HasClan() || !war->GetTeamData(true)) return Close(false);
   bool isFirst = Clan::IsCurrent(war->GetTeamData(true)->teamId);
   bool runs = war == wars.GetClanWarData();

@@ -36,6 +36,7 @@ class ClanWarsRankingWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsRankingWindow)
   void Open() override;  // of the war that runs, else of the last one
+  void Open(ClanWarsData* war);
   void Open(const ClanWarHistory& war);
 
  private:

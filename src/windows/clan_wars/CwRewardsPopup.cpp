@@ -20,7 +20,9 @@ DESCRIBE(CwRewardsPopup) {
 void CwRewardsPopup::OnCreate() {
   QevWindow::OnCreate();
   closeIfBackgroundIsClicked = false;
-  rankingButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(); });
+  rankingButton->OnClickEvent.Add(this, [](Object&) {  // the next war may have begun
+    QevWindow::Of<ClanWarsRankingWindow>().Open(ClanWarsManager::Instance->GetPreviousClanWarsData());
+  });
   claimButton->OnClickEvent.Add(this, &CwRewardsPopup::ClaimReward);
 }
 
