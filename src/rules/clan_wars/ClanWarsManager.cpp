@@ -82,7 +82,7 @@ void ClanWarsManager::OnCreate() {
   ClanChat::OnNewMessage.Add(this, [this](const ClanMessage& message) {
     if (message.messageSubType >= ClanMessageSubType::ClanWarSearching &&
         message.messageSubType <= ClanMessageSubType::Order)
-      GetClanWarsDetails();
+      lastLook_ = {};  // one look for all that came at once
   });
 }
 

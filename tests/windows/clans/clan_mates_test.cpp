@@ -58,6 +58,19 @@ TEST_F(ClanMatesTest, WhoeverIsRefusedSeesWhatAnotherHasDoneAMomentBefore) {
   EXPECT_FALSE(UIClanChat::Of().IsOpen());
 }
 
+TEST_F(ClanMatesTest, TheNewsOfAWholeWarAreLookedIntoOnce) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  for (int i = 0; i < 10; ++i) {
+    Ask("Marcellia", StartClanWar{});
+    Ask("Marcellia", CancelClanWar{});
+  }
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return ClanChat::GetMessages().size() >= 20; }));
+  Pass(1);
+  constexpr int FOR_ITS_OWN_SAKE = 5;  // a new start, a clan that is known, a scene
+  EXPECT_LE(game->Outside().backend.CountAsked("GetClanWar"), FOR_ITS_OWN_SAKE);
+}
+
 TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   Ask("Marcellia", RequestOrbs{.amount = 15});
