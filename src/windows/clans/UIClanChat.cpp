@@ -77,15 +77,26 @@ std::pair<std::string, std::string> ReadRequestLine(const std::string& line) {
   return {line.substr(0, end), line.substr(std::min(end + 1, line.size()))};
 }
 
+struct Asker {
+  std::string id, name;
+};
+// None when his request is over and its line is no longer among those that were heard.
+std::optional<Asker> AskerOf(const std::string& request) {
+  if (const OrbRequest* open = ClanChat::FindOrbRequest(request)) return Asker{open->playerId, open->playerName};
+  for (const ClanMessage& line : ClanChat::GetMessages())
+    if (line.messageType == ClanMessageType::OrbRequest && line.messageRaw.starts_with(request))
+      return Asker{line.playerId, line.playerName};
+  return std::nullopt;
+}
+
 std::string DonationText(const ClanMessage& message) {
   auto* gift = std::get_if<std::pair<std::string, std::string>>(&message.extraData);
   if (!gift) return "";
-  const OrbRequest* request = ClanChat::FindOrbRequest(gift->first);
-  int amount = std::atoi(gift->second.c_str());
-  if (request && !IsOthers(*request)) return ClanMessage::DonationAsSimpleText(message.playerName, amount).message;
-  return request
-             ? VeltrinLocalization::Get("CLAN_CHAT_GIVEN_TEXT", {message.playerName, gift->second, request->playerName})
-             : VeltrinLocalization::Get("CLAN_CHAT_GAVE_TEXT", {message.playerName, gift->second});
+  auto asker = AskerOf(gift->first);
+  if (!asker) return VeltrinLocalization::Get("CLAN_CHAT_GAVE_TEXT", {message.playerName, gift->second});
+  if (asker->id == CurrentGame::UserId())
+    return ClanMessage::DonationAsSimpleText(message.playerName, std::atoi(gift->second.c_str())).message;
+  return VeltrinLocalization::Get("CLAN_CHAT_GIVEN_TEXT", {message.playerName, gift->second, asker->name});
 }
 
 // The war that a line has announced, as long as it lasts.

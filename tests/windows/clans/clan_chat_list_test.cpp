@@ -1,3 +1,6 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/UserInfo.h"
+#include "data/player/UserLocalData.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/server/ChatRequests.h"
@@ -35,5 +38,42 @@ TEST_F(ClanChatListTest, AThousandLinesCostAScreenOfRows) {
   EXPECT_TRUE(ScreenReader::Find("Line 200" + std::string(200 % 90, 'x'))) << ScreenReader::Describe();
   EXPECT_LT(list->ItemObjCount(), 40);
   Clan::SetCurrent(std::nullopt);
+}
+
+TEST_F(ClanChatListTest, AGiftIsTheSameGiftWhenItsRequestIsOver) {
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  CurrentGame::User()->userID = "me";
+  Clan::SetCurrent(ClanInfoData{.teamId = "gifts"});
+  auto asks = [](const char* id, const char* who) {
+    return MessageBody{.ID = id,
+                       .Body = id + std::string("#15"),
+                       .SenderID = who,
+                       .SenderName = who,
+                       .MessageType = ClanMessageType::OrbRequest};
+  };
+  auto gives = [](const char* id, const std::string& request) {
+    return MessageBody{.ID = id,
+                       .Body = "#SYSTEM#ORBS_DONATED#" + request + "#3",
+                       .SenderID = "a",
+                       .SenderName = "Ada",
+                       .MessageType = ClanMessageType::OrbsDonated};
+  };
+  GetClanChat::Answer talk{.messages = {asks("r1", "me"), asks("r2", "Bert"), gives("g1", "r1"), gives("g2", "r2"),
+                                        gives("g3", "long-ago")}};
+  OrbRequest open;
+  open.messageId = "r1", open.playerId = "me";
+  talk.requests = {open};
+  auto told = [] {
+    std::vector<std::string> texts;
+    for (const ClanChatEntry& entry : ClanChatEntry::OfTalk()) texts.push_back(entry.text);
+    return std::vector(texts.end() - 3, texts.end());
+  };
+  const std::vector<std::string> expected{"Ada gave you orbs: 3", "Ada gave Bert orbs: 3", "Ada gave orbs: 3"};
+  ClanChat::Hear(talk);
+  EXPECT_EQ(told(), expected);
+  ClanChat::Hear({});
+  EXPECT_EQ(told(), expected);
+  Clan::SetCurrent(std::nullopt);
+  CurrentGame::userSaveGame = nullptr;
 }
 }  // namespace
