@@ -80,12 +80,14 @@ ClanBonusOffer ClanBonusOffer::Of(const ClanBuilding& hall, ResourceTypes orb) {
   std::vector<int> costs = BuildingSheet::Of(hall.GetOriginalPrefabName()).Column("orbsActivationCostByLevel");
   offer.held = Held(orb);
   offer.openLevels = hall.GetLevel();
-  offer.levels = GetLevelCanBeCompletedWithOrbs(costs, std::min(offer.held, hall.GetMaxOfferAllowed()));
+  offer.most = hall.GetMaxOfferAllowed();
+  offer.levels = GetLevelCanBeCompletedWithOrbs(costs, std::min(offer.held, offer.most));
   if (offer.Level() > 0) offer.cost = hall.GetActivationCost(offer.Level() - 1);
   offer.value = ClanBuilding::GetDonationBonusValue(orb, std::max(0, offer.Level() - 1));
   for (int i = 0; i < LEVELS; ++i) offer.values[size_t(i)] = ClanBuilding::GetDonationBonusValue(orb, i);
   ClanBuilding::Bonus running;
-  if (ClanBuilding::IsDonationActive(orb, offer.secondsLeft, running)) offer.value = running->cachedValue;
+  if (ClanBuilding::IsDonationActive(orb, offer.secondsLeft, running) && offer.secondsLeft > 0)
+    offer.value = running->cachedValue;
   if (auto* kind = ClanBuilding::SearchDonationParameters(orb)) offer.seconds = kind->bonusDurationInHours * 3600.0;
   return offer;
 }
@@ -100,7 +102,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   const OrbLook& look = LookOf(type);
   bool runs = offer.secondsLeft > 0;
   orb->icon = look.icon;
-  quantity->text = std::to_string(offer.held);
+  quantity->text = std::to_string(offer.held) + "/" + std::to_string(offer.most);
   bonusValue->text = look.sign + Percent(offer.value);
   bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.7f;
   bonusName->text = Words::Key(look.nameKey);

@@ -12,7 +12,7 @@ class ClanBuilding;
 // What the orbs of one colour bring now.
 struct ClanBonusOffer {
   static constexpr int LEVELS = 5;
-  int held = 0;
+  int held = 0, most = 0;  // that one bonus can take
   int cost = 0;            // of the highest level that they complete
   float levels = 0;        // that they complete, and how far they are towards the next
   int openLevels = 0;      // that the Clan Hall allows

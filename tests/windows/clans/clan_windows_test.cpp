@@ -5,6 +5,8 @@
 #include "engine/files/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/cloth_view.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/buildings/ClanBuilding.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
 #include "rules/clans/ClanHelper.h"
@@ -19,6 +21,7 @@
 #include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
+#include "windows/clans/ClanWindowOrbContent.h"
 
 namespace {
 using Join = ClanJoinButton::joinButtonStates;
@@ -140,6 +143,21 @@ TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
   Pass(1);
   EXPECT_NE(Clan::Current()->bannerBase64, before);
   EXPECT_EQ(Clan::Current()->teamName, "The Third Legion");
+}
+
+TEST_F(ClanRoadTest, OrbsPromiseWhatTheyBringNowAndNotWhatOthersBrought) {
+  constexpr ResourceTypes BLUE = ResourceTypes::CLAN_BLUE_ORB;
+  ASSERT_NO_FATAL_FAILURE(FoundAClan());
+  auto& hall = dynamic_cast<ClanBuilding&>(*CityManager::Instance->entities.FindBuilding(UniqueBuildingTypes::CLAN));
+  float first = ClanBuilding::GetDonationBonusValue(BLUE, 0), third = ClanBuilding::GetDonationBonusValue(BLUE, 2);
+  ClanBuilding::RegisterDonation(BLUE, 2);
+  EXPECT_EQ(ClanBonusOffer::Of(hall, BLUE).value, third);
+  DeviceClock::Advance(TimeSpan::Hours(25));
+  EXPECT_EQ(ClanBonusOffer::Of(hall, BLUE).value, first);
+  Press("clan");
+  Pass(1);
+  Press("orbsButton");
+  EXPECT_TRUE(ScreenReader::Find("0/" + std::to_string(hall.GetMaxOfferAllowed()))) << "how many there can be";
 }
 
 TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
