@@ -56,9 +56,8 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
   Hang(*myMark, mine, mine);
   Hang(*enemyMark, theirs, theirs);
   int score = point.GetScoreOf(true) - point.GetScoreOf(false), missing = point.MyTeamOptions.deadZone - score;
-  sentence->text = missing <= 0
-                       ? Words::Key("CLAN_WARS_POINT_HELD", {std::to_string(score + point.EnemyTeamOptions.deadZone)})
-                       : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
+  sentence->text = missing <= 0 ? Words::Key("CLAN_WARS_POINT_HELD", {std::to_string(1 - missing)})
+                                : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
   auto ofMost = [](int points, const auto& side) {
     return std::to_string(points) + "/" + std::to_string(side.scoreClamp);
   };

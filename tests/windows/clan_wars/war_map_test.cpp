@@ -1,5 +1,6 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "devtools/Cheats.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -45,6 +46,15 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
   Press("giveOrdersButton");
   EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() == nullptr; })) << "the same button takes it back";
+  EXPECT_EQ(Cheats::Do("War points", {"6", "1000"}), "");
+  ClanWarsCapturePoint& great = *war.ClanWarGraph().GetCapturePointSeenAt(5);
+  ASSERT_TRUE(PassUntil([&] { return great.Owner == CapturePointOwner::MYTEAM; }));
+  auto place = *war.GetClanWarData()->GetArenaData(great.GetGraphIndex());
+  int untilLost = 0;
+  for (int holder = ClanWarRules::HolderOf(place); ClanWarRules::HolderOf(place) == holder; ++untilLost)
+    place.score -= war.IsTeam1() ? 1 : -1;
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("It is yours. Points until it is lost: " + std::to_string(untilLost)));
   Press("playButton");
   Pass(1);
   EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
