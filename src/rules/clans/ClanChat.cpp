@@ -26,6 +26,8 @@ struct Heard {
   uint32_t language = 0;  // in which notices were put into words
 } heard;
 
+std::string SeenKey() { return std::string(SEEN) + "_" + CurrentGame::UserId(); }
+
 void ForgetOtherClans() {
   std::string clan = Clan::HasClan() ? Clan::Current()->teamId : "";
   if (heard.clan != clan) heard = {.clan = clan};
@@ -89,7 +91,8 @@ void ClanChat::AnswerJoinRequest(const ClanMember& applicant, bool accept, Clan:
 }
 
 int ClanChat::GetUnseenCount() {
-  int64_t seen = std::atoll(Preferences::GetText(SEEN).c_str());
+  // Without the player's name it was kept for the only one of the device.
+  int64_t seen = std::atoll(Preferences::GetText(SeenKey(), Preferences::GetText(SEEN)).c_str());
   std::string me = CurrentGame::UserId();
   auto isNew = [&](const ClanMessage& message) {
     return message.time.ticks > seen && message.playerId != me && message.messageType != ClanMessageType::OrbsDonated;
@@ -98,6 +101,6 @@ int ClanChat::GetUnseenCount() {
 }
 
 void ClanChat::UpdateChatLastSeenDate() {
-  if (heard.until.IsSet()) Preferences::SetText(SEEN, std::to_string(heard.until.ticks));
+  if (heard.until.IsSet()) Preferences::SetText(SeenKey(), std::to_string(heard.until.ticks));
   OnHistory.Raise();
 }

@@ -40,6 +40,22 @@ TEST_F(ClanChatListTest, AThousandLinesCostAScreenOfRows) {
   Clan::SetCurrent(std::nullopt);
 }
 
+TEST_F(ClanChatListTest, WhatOnePlayerOfADeviceHasReadIsStillNewToAnother) {
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  CurrentGame::User()->userID = "first";
+  Clan::SetCurrent(ClanInfoData{.teamId = "readers"});
+  const DateTime said(2026, 5, 4);
+  ClanChat::Hear(
+      {.messages = {{.ID = "l1", .Body = "Hail", .SenderID = "a", .TimeStamp = said}}, .until = said.AddSeconds(1)});
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 1);
+  ClanChat::UpdateChatLastSeenDate();
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 0);
+  CurrentGame::User()->userID = "second";
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 1);
+  Clan::SetCurrent(std::nullopt);
+  CurrentGame::userSaveGame = nullptr;
+}
+
 TEST_F(ClanChatListTest, AGiftIsTheSameGiftWhenItsRequestIsOver) {
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::User()->userID = "me";
