@@ -9,6 +9,8 @@
 #include "services/Device.h"
 #include "services/Services.h"
 #include "windows/city/PlaceBuildingsButtons.h"
+#include "windows/clan_wars/ClanWarsCapturePointWindows.h"
+#include "windows/clans/UIClanChat.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/map/MapNotifications.h"
@@ -28,6 +30,10 @@ void AndroidBackKey::OnBackKeyPush() {
   if (isStoreAsked && !dynamic_cast<StorePaymentWindow*>(window)) return;  // it has the word
   if (window) {
     window->PressCross();
+  } else if (auto* talk = World::Get().Find<UIClanChat>()) {
+    talk->Close();
+  } else if (auto* arena = World::Get().Find<ClanWarsCapturePointWindows>()) {
+    arena->Close();
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     auto* placing = World::Get().Find<PlaceBuildingsButtons>();
     if (!placing || !placing->Cancel()) AskToLeave();

@@ -58,7 +58,13 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Press("playButton");
   Pass(1);
   EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
-  Press("closeButton");
+  Press("clanChat");
+  Pass(1);
+  for (const char* open : {"chatInput", "playButton"}) {
+    EXPECT_TRUE(ScreenReader::Find(open));
+    Press(Key::Back);
+    EXPECT_FALSE(ScreenReader::Find(open)) << "the back key closes what lies over the map, one after the other";
+  }
   Pass(1);
   std::string timeLeft = ScreenReader::Find("timeLeft")->words;
   DeviceClock::Advance(TimeSpan::Hours(2));
