@@ -59,8 +59,9 @@ void ClanJoinButton::OnClick(Object& pressed) {
       break;
   }
   Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this] {
-                   clanData.joinRequestPending = !clanData.isOpen;
-                   if (clanData.isOpen) SoundManager::PlayUI("clan-join");
+                   // It may have been closed since it was shown, or have invited him.
+                   clanData.joinRequestPending = !Clan::HasClan();
+                   if (Clan::HasClan()) SoundManager::PlayUI("clan-join");
                    Show();
                  }));
 }

@@ -182,11 +182,18 @@ void ClanWindow::HandleClanChanged() {
 void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
   visited_ = clan;
   Turn(state);
-  Clan::FindClanById(clan.teamId, {this, [this, state, id = clan.teamId](bool, const std::vector<ClanInfoData>& clans) {
-                                     if (clans.empty() || windowState != state || visited_.teamId != id) return;
-                                     visited_ = clans.front();
-                                     Turn(state);
-                                   }});
+  auto isShown = [this, state, id = clan.teamId] { return windowState == state && visited_.teamId == id; };
+  auto showAgain = [this, state, isShown] {
+    if (isShown()) ShowFor(ClanInfoData(visited_), state);
+  };
+  auto hear = [this, state, isShown, showAgain](bool works, const std::vector<ClanInfoData>& clans) {
+    if (!isShown()) return;
+    if (!works && !error->IsActive()) AskAgain::WhenOnline(*this, showAgain);
+    if (clans.empty()) return;
+    visited_ = clans.front();
+    Turn(state);
+  };
+  Clan::FindClanById(clan.teamId, {this, hear});
 }
 void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
   if (!IsSeen()) QevWindow::Open();

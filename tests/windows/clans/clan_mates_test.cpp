@@ -5,6 +5,7 @@
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
 #include "support/grown_game.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
 
@@ -69,6 +70,22 @@ TEST_F(ClanMatesTest, TheNewsOfAWholeWarAreLookedIntoOnce) {
   Pass(1);
   constexpr int FOR_ITS_OWN_SAKE = 5;  // a new start, a clan that is known, a scene
   EXPECT_LE(game->Outside().backend.CountAsked("GetClanWar"), FOR_ITS_OWN_SAKE);
+}
+
+TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
+  ASSERT_TRUE(ComesToCityGrown());
+  SignIn("Marcellia");
+  clan = Ask("Marcellia", CreateClan{{.teamName = "The Third Legion"}}).answer.clan.value();
+  clan.members.clear();  // as lists tell of it
+  auto& window = QevWindow::Of<ClanWindow>();
+  game->Outside().backend.fails = true;
+  window.MyClanStateAsVisitor(clan);
+  Pass(1);
+  game->Outside().backend.fails = false;
+  EXPECT_TRUE(PassUntil([&] { return !window.Shown()->members.empty(); })) << "he is not left with half of it";
+  Ask("Marcellia", ModifyClanData{{.teamName = clan.teamName, .isOpen = false}});
+  Press("Join");
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Asked").has_value(); })) << "it has closed meanwhile";
 }
 
 TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
