@@ -19,6 +19,8 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   ASSERT_FALSE(Ask(FindClans{"TIBER"}).answer.clans.empty());
   ClanInfoData rats = Ask(FindClans{"#" + Ask(FindClans{"TIBER"}).answer.clans[0].teamId}).answer.clans.at(0);
   EXPECT_EQ(rats.teamName, "The Tiber Rats");
+  EXPECT_EQ(Ask(FindClans{"Komm in meinen Clan in Carvalon!\n#" + rats.teamId}).answer.clans.at(0).teamId, rats.teamId)
+      << "an invitation as it was sent";
   ASSERT_EQ(rats.members.size(), 18u);
   EXPECT_EQ(rats.members[0].role, ClanRole::ClanMaster);
   EXPECT_GT(rats.totalPower, 1000);

@@ -118,8 +118,10 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
 }
 
 FindClans::Answer Find(BackendCall& call, const FindClans& request) {
+  // No name has the mark: what stands before it are the words of an invitation.
+  if (size_t mark = request.name.find('#'); mark != std::string::npos)
+    return FindById(call, CleanLine(request.name.substr(mark + 1), 40));
   std::string name = CleanLine(request.name, 40);
-  if (name.starts_with('#')) return FindById(call, name.substr(1));
   if (name.starts_with('@')) return FindById(call, ClanBook(call).ClanOf(name.substr(1)));
   FindClans::Answer answer;
   if (name.empty()) {
