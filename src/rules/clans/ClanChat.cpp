@@ -24,43 +24,47 @@ struct Heard {
   DateTime until;
   int64_t lastWritten = 0;
   uint32_t language = 0;  // in which notices were put into words
-} heard;
+};
 
 std::string SeenKey() { return std::string(SEEN) + "_" + CurrentGame::UserId(); }
 
-void ForgetOtherClans() {
+// Of another clan nothing stays.
+Heard& HeardInClan() {
+  static Heard heard;
   std::string clan = Clan::HasClan() ? Clan::Current()->teamId : "";
   if (heard.clan != clan) heard = {.clan = clan};
+  return heard;
 }
 }  // namespace
 
 const std::vector<ClanMessage>& ClanChat::GetMessages() {
+  Heard& heard = HeardInClan();
   if (std::exchange(heard.language, Language::Version()) != Language::Version())
     for (ClanMessage& message : heard.messages)
       if (message.messageType == ClanMessageType::System) message.TryParseMessage(std::string(message.messageRaw));
   return heard.messages;
 }
-const std::vector<OrbRequest>& ClanChat::GetOrbRequests() { return heard.requests; }
-const std::vector<ClanMember>& ClanChat::GetJoinRequests() { return heard.applicants; }
+const std::vector<OrbRequest>& ClanChat::GetOrbRequests() { return HeardInClan().requests; }
+const std::vector<ClanMember>& ClanChat::GetJoinRequests() { return HeardInClan().applicants; }
 const OrbRequest* ClanChat::FindOrbRequest(const std::string& id) {
-  for (const OrbRequest& request : heard.requests)
+  for (const OrbRequest& request : GetOrbRequests())
     if (request.messageId == id) return &request;
   return nullptr;
 }
 
 void ClanChat::GetClanChat(Clan::Done answer) {
-  ForgetOtherClans();
+  const Heard& heard = HeardInClan();
   if (heard.clan.empty()) return OnHistory.Raise();
   Services::Get().backend.Ask(::GetClanChat{heard.until, heard.lastWritten},
                               [answer, clan = heard.clan](const BackendResult<::GetClanChat::Answer>& result) {
-                                if (result.IsSuccess() && clan == heard.clan) Hear(result.answer);
+                                if (result.IsSuccess() && clan == HeardInClan().clan) Hear(result.answer);
                                 answer(result.IsSuccess(), Clan::HearRefusal(result.error));
                               });
 }
 
 // Lines come again where two requests meet.
 void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
-  ForgetOtherClans();
+  Heard& heard = HeardInClan();
   std::vector<ClanMessage> fresh;
   for (const MessageBody& body : answer.messages)
     if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
@@ -97,10 +101,12 @@ int ClanChat::GetUnseenCount() {
   auto isNew = [&](const ClanMessage& message) {
     return message.time.ticks > seen && message.playerId != me && message.messageType != ClanMessageType::OrbsDonated;
   };
+  const Heard& heard = HeardInClan();
   return int(std::count_if(heard.messages.begin(), heard.messages.end(), isNew) + heard.applicants.size());
 }
 
 void ClanChat::UpdateChatLastSeenDate() {
+  const Heard& heard = HeardInClan();
   if (heard.until.IsSet()) Preferences::SetText(SeenKey(), std::to_string(heard.until.ticks));
   OnHistory.Raise();
 }

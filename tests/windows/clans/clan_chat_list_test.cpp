@@ -37,6 +37,9 @@ TEST_F(ClanChatListTest, AThousandLinesCostAScreenOfRows) {
   Wait(0.2f);
   EXPECT_TRUE(ScreenReader::Find("Line 200" + std::string(200 % 90, 'x'))) << ScreenReader::Describe();
   EXPECT_LT(list->ItemObjCount(), 40);
+  clan.teamId = "another";
+  Clan::SetCurrent(clan);
+  EXPECT_TRUE(ClanChat::GetMessages().empty()) << "what the last clan said is not for this one's page";
   Clan::SetCurrent(std::nullopt);
 }
 
