@@ -1,10 +1,13 @@
 #include "clans_on_server.h"
+#include "online/server/SnapshotRequests.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChestChallengeController.h"
+#include "rules/clans/server/ChatRequests.h"
 #include "rules/clans/server/ChestRequests.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "services/backend/StaffRequests.h"
 #include "support/grown_game.h"
 #include "support/in_city.h"
 
@@ -68,6 +71,24 @@ TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
   for (int i = 0; i < 3; ++i) removeOne();
   EXPECT_EQ(ended().GetChallengeScore(), score);
   for (auto& entry : ended().m_leaderBoard) EXPECT_FALSE(entry.m_playerName.empty());
+}
+
+TEST_F(ClanChestTest, WhoeverPlaysOnWithAnotherAccountKeepsHisPointsAndTheOrbsOnTheirWay) {
+  std::string next = SignIn("His next account");
+  Ask(UpdateUserData{{{"UserInfo", "new"}}});
+  std::string first = SignIn("Marcellia");
+  Ask(JoinClan{Ask(FindClans{"Bread and Honour"}).answer.clans.at(0).teamId});
+  std::string id = Running()->m_id;
+  Ask(PostClanChestLeaderBoard{id, 700});
+  Ask(RequestOrbs{});
+  server->Employ(SignIn("Staff"));
+  Ask(SetPlayerStanding{first, {.maintenance = true}});
+  EXPECT_EQ(Refused(ReplaceCity{.playerId = next, .profiles = {"new"}, .movedFrom = first}), "");
+  me = next;
+  EXPECT_EQ(Running()->GetUserScore(next), 700);
+  EXPECT_EQ(Running()->GetUserScore(first), 0);
+  Pass(11);
+  EXPECT_FALSE(Ask(GetMyOrbDonations{}).answer.donations.empty());
 }
 
 using ClanChestRewardsTest = InCity;
