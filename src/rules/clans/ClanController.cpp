@@ -55,6 +55,8 @@ void ClanController::Hear(bool isKnown, const std::string& clanOfCity) {
   if (isKnown || !isNew || Clan::HasClan() || clanOfCity.empty() || CurrentGame::isSpectator) return;
   Clan::FindClans(clanOfCity, {this, [clanOfCity](bool, const std::vector<ClanInfoData>& clans) {
                                  auto old = std::ranges::find(clans, clanOfCity, &ClanInfoData::teamName);
-                                 if (old != clans.end() && !Clan::HasClan()) Clan::JoinClan(*old, {});
+                                 if (old == clans.end() || Clan::HasClan()) return;
+                                 QevOnlineManager::Instance->UpdatePlayerStatistics();  // the clan may ask for fame
+                                 Clan::JoinClan(*old, {});
                                }});
 }

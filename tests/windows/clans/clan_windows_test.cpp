@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/social/OnlineMessageClanAction.h"
@@ -122,6 +124,19 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
   EXPECT_TRUE(PassUntil([] { return ClanHelper::GetTimeToNextRequest().ticks > 0; }));
+}
+
+TEST_F(ClanRoadTest, WhoeverGoesOnWithANewAccountComesBackToAClanThatAsksForFame) {
+  ASSERT_TRUE(ComesToCity());
+  CurrentGame::User()->fame = 600;
+  CurrentGame::gameData->clanName = "Hammer and Net";
+  SaveGameManager::Instance->ForceLocalSave();
+  ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+  game.reset();
+  for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(folder + "/backend.db" + part);
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  EXPECT_EQ(Clan::Current()->teamName, "Hammer and Net");
 }
 
 TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
