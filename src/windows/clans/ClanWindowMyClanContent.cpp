@@ -20,7 +20,7 @@ DESCRIBE(ClanWindowMyClanMemberTemplate) {
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
   FIELDS(flag, level, clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, scroll);
-  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum);
+  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum, loading);
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
@@ -108,6 +108,8 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
   std::stable_sort(people.begin(), people.end(),
                    [](auto& a, auto& b) { return ToLowerCase(a.name) > ToLowerCase(b.name); });
   members.Resize(int(people.size()));
+  loading->SetActive(people.empty());
+  scroll->object->SetActive(!people.empty());
   auto choose = [this](const ClanMember& member, Object& row) {
     // On the war's map nobody is led away from it.
     if (Clan::HasClan() && !ClanWarsMap::Instance) clanMemberTooltip->Initialize(member, row, *mainWindow);

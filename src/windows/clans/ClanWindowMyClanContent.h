@@ -50,6 +50,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   Ref<Image> permissionImage;
   Ref<Chip> clanRanking;
   Ref<Object> prestige, minimum;
+  Ref<Object> loading;  // until its members are known
   Ref<ScrollView> scroll;
   RowList<ClanWindowMyClanMemberTemplate> members;
   Ref<ClanMemberTooltip> clanMemberTooltip;

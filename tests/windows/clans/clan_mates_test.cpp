@@ -81,6 +81,7 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   game->Outside().backend.fails = true;
   window.MyClanStateAsVisitor(clan);
   Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Asking who is where…")) << ScreenReader::Describe();
   game->Outside().backend.fails = false;
   EXPECT_TRUE(PassUntil([&] { return !window.Shown()->members.empty(); })) << "he is not left with half of it";
   Ask("Marcellia", ModifyClanData{{.teamName = clan.teamName, .isOpen = false}});
