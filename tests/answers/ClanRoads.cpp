@@ -168,6 +168,13 @@ const Road comparing(
     },
     Join);
 
+const Road visiting("looks at another clan", Road::GROWN, [](Player& player) {
+  Open(player);
+  player.Need("clans", [] { return Player::Sees("Join"); });
+  player.Press("clanMasterName");
+  player.Need("its members", [] { return Player::Sees("roleText"); });
+});
+
 const Road chest(
     "opens his clan's chest", Road::AT_WAR,
     [](Player& player) {
