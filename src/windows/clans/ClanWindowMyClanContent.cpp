@@ -114,9 +114,9 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
     // On the war's map nobody is led away from it.
     if (Clan::HasClan() && !ClanWarsMap::Instance) clanMemberTooltip->Initialize(member, row, *mainWindow);
   };
-  // The menu of one who is still there stays open, with what can be done about him now.
+  // The menu of one who is still there stays open, with what can be done about him now, or has been pressed already.
   auto chosen = std::find_if(people.begin(), people.end(), [&](auto& m) { return clanMemberTooltip->IsFor(m); });
-  clanMemberTooltip->Hide();
+  if (chosen == people.end()) clanMemberTooltip->Hide();
   for (int i = 0; i < members.Count(); ++i) {
     members[i].Initiliaze(i + 1, people[size_t(i)]);
     members[i].onChosen = choose;

@@ -126,6 +126,20 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   EXPECT_TRUE(PassUntil([] { return ClanHelper::GetTimeToNextRequest().ticks > 0; }));
 }
 
+TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
+  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+  Press("clan");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
+  Press("Join");
+  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+  Pass(1);
+  Press(Clan::Current()->members.front().name.c_str());
+  game->Outside().backend.delay = 1;
+  Press("viewCity");
+  Clan::OnChanged.Raise();
+  EXPECT_TRUE(PassUntil([] { return bool(CurrentGame::isSpectator); })) << ScreenReader::Describe();
+}
+
 TEST_F(ClanRoadTest, WhoeverGoesOnWithANewAccountComesBackToAClanThatAsksForFame) {
   ASSERT_TRUE(ComesToCity());
   CurrentGame::User()->fame = 600;
