@@ -140,11 +140,13 @@ TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText)
     const char *typed, *kept;
   } const names[] = {{"  Rob'); DROP TABLE clans;--", "Rob'); DROP TABLE cl"},
                      {"#Red #Ones\n", "Red Ones"},
+                     {"@home", "@home"},
                      {"\xE2\x80\xAEsdrawkcab", "sdrawkcab"},
                      {"Волки Умбрии", "Волки Умбрии"}};
   for (auto& [typed, kept] : names) {
     Found(typed);
     EXPECT_EQ(Mine().teamName, kept);
+    EXPECT_EQ(Ask(FindClans{kept}).answer.clans.size(), 1u) << kept;
     Ask(LeaveClan{});
   }
   EXPECT_EQ(Refused(CreateClan{{.teamName = " # "}}), ClanRefusals::NAME_TOO_SHORT);

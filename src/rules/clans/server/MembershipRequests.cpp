@@ -122,7 +122,8 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
   if (size_t mark = request.name.find('#'); mark != std::string::npos)
     return FindById(call, CleanLine(request.name.substr(mark + 1), 40));
   std::string name = CleanLine(request.name, 40);
-  if (name.starts_with('@')) return FindById(call, ClanBook(call).ClanOf(name.substr(1)));
+  if (name.starts_with('@') && !ClanBook(call).NameOf(name.substr(1)).empty())
+    return FindById(call, ClanBook(call).ClanOf(name.substr(1)));
   FindClans::Answer answer;
   if (name.empty()) {
     answer.clans = Suggest(call, request.language);
