@@ -3,7 +3,9 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "windows/common/AskAgain.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
@@ -189,7 +191,11 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
   auto hear = [this, state, isShown, showAgain](bool works, const std::vector<ClanInfoData>& clans) {
     if (!isShown()) return;
     if (!works && !error->IsActive()) AskAgain::WhenOnline(*this, showAgain);
-    if (clans.empty()) return;
+    if (!works) return;
+    if (clans.empty()) {
+      ErrorMessageManager::Tell({ClanRefusals::UNKNOWN});
+      return state == State::CLANWARSVISITOR ? Close(true) : FinClanState();
+    }
     visited_ = clans.front();
     Turn(state);
   };

@@ -87,6 +87,9 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   Ask("Marcellia", ModifyClanData{{.teamName = clan.teamName, .isOpen = false}});
   Press("Join");
   EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Asked").has_value(); })) << "it has closed meanwhile";
+  clan.teamId = "gone";
+  window.MyClanStateAsVisitor(clan);
+  EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::FINDCLANSTATE; }));
 }
 
 TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
