@@ -105,7 +105,8 @@ void QevOnlineManager::UploadUserInfo(const UserInfo& user, Reply<bool> answer) 
 }
 
 void QevOnlineManager::Upload(std::map<std::string, std::string> data, Reply<bool> answer) {
-  data[Uploader::KEY] = Uploader::ThisDevice();
+  bool isKeptHere = !SaveGameManager::Instance || !SaveGameManager::Instance->IsSavingFailing();
+  data[Uploader::KEY] = isKeptHere ? Uploader::ThisDevice() : Uploader::NOBODY;
   auto hear = [answer, sent = session](const BackendResult<UpdateUserData::Answer>& result) {
     if (!result.IsSuccess()) Log::Warning(result.error.message);
     bool isRefused = result.error.code == BackendErrorCode::InvalidAuthToken;

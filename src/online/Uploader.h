@@ -3,6 +3,7 @@
 
 // Who has sent the city that the server keeps. Devices may have the same name.
 namespace Uploader {
-constexpr const char* KEY = "Uploader";  // beside the player's other texts on the server
-const std::string& ThisDevice();         // nobody can sign in with it
+constexpr const char* KEY = "Uploader";   // beside the player's other texts on the server
+const std::string& ThisDevice();          // nobody can sign in with it
+constexpr const char* NOBODY = "nobody";  // the device could not keep it: after a restart it goes on from an older one
 }  // namespace Uploader

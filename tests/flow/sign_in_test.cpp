@@ -406,6 +406,27 @@ TEST_F(SignInTest, WhoeverCannotKeepHisOnlineCityIsToldAndGetsItWhenHeCan) {
   }
 }
 
+// It is on the server alone then: the device goes on from where it could write last.
+TEST_F(SignInTest, WhatAFullDeviceCouldNotKeepIsNotWrittenOverOnTheServer) {
+  PlayAndUpload(777);
+  Files::SimulateFullDisk(true);
+  CurrentGame::gameData->resources["WOOD"] = 778;
+  EXPECT_TRUE(Upload());
+  game.reset();
+  Files::SimulateFullDisk(false);
+  Start();
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 777);
+  SaveGameManager::Instance->SaveGame();
+  Pass(1);
+  game->Outside().network.SetUp(true);
+  ASSERT_TRUE(Asks());
+  Press("yesButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 778);
+}
+
 TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   PlayAndUpload(777);
   std::string first = CurrentGame::UserId();
