@@ -87,10 +87,13 @@ int ShopManager::GetDays(const TarskShopItem& item) const {
   return known == products_.end() ? 0 : known->second.days;
 }
 
+bool ShopManager::IsPaid(const TarskShopItem& item, const std::string& note) const {
+  return std::ranges::any_of(paid_, [&](auto& p) { return p.second == std::pair(item.inGameItemName, note); });
+}
+
 void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& note) {
   if (pending_) return done({});
-  bool isPaid = std::ranges::any_of(paid_, [&](auto& p) { return p.second == std::pair(item.inGameItemName, note); });
-  if (isPaid && item.CountsOnce()) return done({ShopResult::Outcome::Later});
+  if (item.CountsOnce() && IsPaid(item, note)) return done({ShopResult::Outcome::Later});
   int number = ++lastNumber_;
   pending_ = {number, std::move(done)};
   After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });

@@ -45,6 +45,7 @@ class ShopManager : public Component {
   // goods: which class to unlock.
   void Buy(const TarskShopItem& item, Reply done, const std::string& note = "");
   bool PendingTransactions() const { return pending_.has_value(); }
+  bool IsPaid(const TarskShopItem& item, const std::string& note = "") const;  // and still to come
   // As the store writes it; empty while it is not known.
   std::string GetPrice(const TarskShopItem& item) const;
   int GetDays(const TarskShopItem& item) const;  // that a subscription lasts, as the store knows; 0 likewise

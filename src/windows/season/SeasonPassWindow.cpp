@@ -188,7 +188,10 @@ void SeasonPassWindow::OnNextSeasonClicked(Object&) {
 }
 
 bool SeasonPassWindow::IsPassOnItsWay() {
-  if (!ShopManager::Instance || !ShopManager::Instance->PendingTransactions()) return false;
+  const ShopManager* shop = ShopManager::Instance;
+  const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
+  const TarskShopItem* pass = season ? TarskShopItem::Find(season->m_seasonPassPremiumItem) : nullptr;
+  if (!shop || !(shop->PendingTransactions() || (pass && shop->IsPaid(*pass)))) return false;
   ErrorMessageManager::Tell({"SHOP_PURCHASE_WAITS"});
   return true;
 }

@@ -9,6 +9,7 @@
 #include "data/storage/SaveSoon.h"
 #include "rules/gladiators/classes/UnlockGroup.h"
 #include "rules/rewards/RewardsManager.h"
+#include "rules/season/SeasonPassManager.h"
 #include "rules/shop/DollarsExchangeRatio.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/server/Receipts.h"
@@ -16,7 +17,9 @@
 #include "services/Device.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/standins/StoreBook.h"
+#include "support/grown_city.h"
 #include "support/running_game.h"
+#include "windows/season/SeasonPassWindow.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -167,6 +170,28 @@ TEST_F(PurchasesTest, WhatCountsOnceIsNotPaidAgainWhileItWaitsForTheServer) {
   ShopManager::Instance->Init();
   EXPECT_TRUE(PassUntil([] { return CurrentGame::gameData->ThereIsAPendingFighterToHire(); }))
       << "any other statue would give a weaker one in the place of a class's first gladiator";
+}
+
+TEST_F(PurchasesTest, ASeasonWaitsForThePassThatWasPaidInIt) {
+  ASSERT_TRUE(ComesToCity());
+  BecomeGrown(15);
+  ASSERT_TRUE(ComesToCity() && PassUntil(SeasonPassManager::IsInitialized));
+  SeasonPassManager::Instance->CompleteStage(0);
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().backend.fails = true;
+  EXPECT_EQ(Buy("seasonPass1"), Outcome::Later);
+  SeasonPassData& season = CurrentGame::gameData->m_seasonPassData;
+  season.m_creationDate = season.m_creationDate.AddDays(-100);
+  auto before = season.m_seasonPassId;
+  QevWindow::Of<SeasonPassWindow>().Open();
+  Pass(1);
+  Press("m_nextSeasonButton");
+  if (ScreenReader::Find("yesButton")) Press("yesButton");
+  EXPECT_EQ(season.m_seasonPassId, before);
+  game->Outside().backend.fails = false;
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  EXPECT_TRUE(season.m_purchased);
+  EXPECT_TRUE(SeasonPassManager::CanClaim(0));
 }
 
 TEST_F(PurchasesTest, WhatWasPaidIsThereThoughTheStoresAnswerGotLostAndIsNotPaidAgain) {
