@@ -5,5 +5,5 @@
 namespace Uploader {
 constexpr const char* KEY = "Uploader";   // beside the player's other texts on the server
 const std::string& ThisDevice();          // nobody can sign in with it
-constexpr const char* NOBODY = "nobody";  // the device could not keep it: after a restart it goes on from an older one
+constexpr const char* NOBODY = "nobody";  // no device has it: the staff sent it, or the device could not keep it
 }  // namespace Uploader

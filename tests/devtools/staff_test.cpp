@@ -120,6 +120,27 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   EXPECT_FALSE(snapshots[0].HasChanges()) << "what he had on his device can be given back too";
 }
 
+TEST_F(StaffTest, WhoeverPlaysOnInTheNewerCityIsAskedOnceHisOtherDeviceHasTakenTheEarlierOne) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  PressIn("City of", "Game");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("777");
+  Panel::Back();
+  Panel::Back();
+  SendsIt();
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  QevWindow::CloseAll();
+  Backend& other = game->Outside().backend.WayOf("his other device");
+  other.Ask(LoginWithCustomID{Services::Get().device.GetFacts().uniqueId, false}, {});
+  other.Ask(OnlineCityTaken{}, {});
+  Pass(1);
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Two cities").has_value(); })) << ScreenReader::Describe();
+  Press("yesButton");
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  EXPECT_EQ(HardCoins(), 777);
+}
+
 TEST_F(StaffTest, ACityThatThePlayerHasTakenIsNotForcedOnHimAgain) {
   ASSERT_TRUE(BothAreThere());
   std::string player = CurrentGame::UserId();

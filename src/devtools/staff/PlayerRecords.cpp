@@ -1,5 +1,6 @@
 #include "devtools/staff/PlayerRecords.h"
 
+#include "data/player/CurrentGame.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
@@ -8,6 +9,7 @@
 #include "engine/files/codec/compression.h"
 #include "online/PackedSave.h"
 #include "online/QevOnlineManager.h"
+#include "online/Uploader.h"
 #include "online/server/SnapshotRequests.h"
 #include "services/backend/StaffRequests.h"
 
@@ -68,15 +70,20 @@ void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::fu
               newGame = QevSerializator<GameData>::Serialize(*game);
   // Sent again after its answer got lost, the same city counts once.
   if (uint32_t sum = Crc32(newProfile + newGame); before.requestId.empty() || sum != before.sent)
-    before.requestId = NewGuid(), before.sent = sum;
-  ReplaceCity request{
-      .playerId = id,
-      .data = {{QevOnlineManager::USER_INFO_KEY, newProfile}, {QevOnlineManager::SAVE_KEY, PackedSave::Pack(newGame)}},
-      .profiles = before.profiles,
-      .before = std::move(old),
-      .letsHimIn = wishes.letsHimIn,
-      .movedFrom = wishes.movedFrom,
-      .requestId = before.requestId};
+    before.requestId = NewGuid(), before.sent = sum, before.sentAt = CurrentGame::ServerTime();
+  // None of his devices takes it for the one that it has sent itself.
+  UserInfo dated = *profile;
+  dated.lastTimeWriteOnlineUtc = before.sentAt;
+  newProfile = QevSerializator<UserInfo>::Serialize(dated);
+  ReplaceCity request{.playerId = id,
+                      .data = {{QevOnlineManager::USER_INFO_KEY, newProfile},
+                               {QevOnlineManager::SAVE_KEY, PackedSave::Pack(newGame)},
+                               {Uploader::KEY, Uploader::NOBODY}},
+                      .profiles = before.profiles,
+                      .before = std::move(old),
+                      .letsHimIn = wishes.letsHimIn,
+                      .movedFrom = wishes.movedFrom,
+                      .requestId = before.requestId};
   StaffDesk::Get().Change(
       request, [then](const auto&) { then(); }, std::move(otherwise));
   before.profiles.push_back(newProfile);

@@ -13,6 +13,7 @@ struct PlayerRecords {
   std::vector<std::string> profiles;
   std::string requestId;  // of what was sent last
   uint32_t sent = 0;
+  DateTime sentAt;
   bool mayChange = false;
 
   // Faults of what follows are told in the staff's window.
