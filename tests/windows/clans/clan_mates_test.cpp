@@ -1,6 +1,8 @@
+#include "core/trade/OrbManager.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
+#include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
@@ -114,5 +116,42 @@ TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
   for (auto& donation : Ask("Marcellia", GetMyOrbDonations{}).answer.donations)
     got[donation.orbColor] += donation.amount;
   EXPECT_EQ(got, (std::map<OrbColor, int>{{OrbColor::GREEN, 3}, {OrbColor::BLUE, 5}, {OrbColor::PINK, 7}}));
+}
+
+TEST_F(ClanMatesTest, OrbsGivenInTheSecondInWhichSomebodyLeavesAreWithOneOfTheTwo) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  OrbCollection gift{OrbColor::GREEN, OrbSize::SMALL, 5};
+  OrbManager::Add({gift.orbColor, gift.orbSize, 30});
+  auto own = [&] { return OrbManager::GetOrbQuantity(gift.GetKey()); };
+  std::string request;
+  const std::pair<const char*, std::function<void(const std::string&)>> meanwhile[] = {
+      {"Ada", [&](const std::string& asker) { Ask(asker, LeaveClan{}); }},
+      {"Bert",
+       [&](const std::string&) {
+         EXPECT_TRUE(Ask("Marcellia", DonateOrbs{request, {{OrbColor::PINK, OrbSize::SMALL, 4}}}).answer.taken);
+       }},
+      {"Celia", [](const std::string&) { Clan::LeaveClan({}); }},
+  };
+  for (auto& [asker, happens] : meanwhile) {
+    SignIn(asker);
+    Ask(asker, JoinClan{clan.teamId});
+    Ask(asker, RequestOrbs{.amount = 6});
+    ClanChat::GetClanChat();
+    const OrbRequest* wanted = nullptr;
+    ASSERT_TRUE(PassUntil([&] {
+      for (auto& r : ClanChat::GetOrbRequests()) wanted = r.playerName == asker ? &r : wanted;
+      return wanted;
+    }));
+    request = wanted->messageId;
+    int had = own();
+    ASSERT_TRUE(ClanHelper::DonateOrbs(*wanted, {gift}, {}));
+    happens(asker);
+    Pass(SOON);
+    int given = 0;
+    for (auto& donation : Ask(asker, GetMyOrbDonations{}).answer.donations)
+      given += donation.orbColor == gift.orbColor ? donation.amount : 0;
+    EXPECT_EQ(own() + given, had) << asker;
+    EXPECT_TRUE(CurrentGame::gameData->clanGifts.empty()) << asker;
+  }
 }
 }  // namespace
