@@ -1,18 +1,8 @@
 #include "Lives.h"
 
-#include <sys/mman.h>
-
 #include <filesystem>
 
 #include "HastyPlayer.h"
-
-Lives::Lives(std::string city, std::string folder, bool isTaught, uint32_t seed)
-    : Trial(std::move(folder)), city_(std::move(city)), isTaught_(isTaught), seed_(seed) {
-  void* room = mmap(nullptr, sizeof(Fate), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  if (room == MAP_FAILED) throw std::runtime_error("no memory to share");
-  fate_ = new (room) Fate();
-}
-Lives::~Lives() { munmap(fate_, sizeof(Fate)); }
 
 std::string Lives::Play() {
   static auto pressed = Fate().pressed;  // in earlier cities

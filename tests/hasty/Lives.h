@@ -6,8 +6,8 @@
 class Lives : public Trial {
  public:
   // `city`: a folder with its save; none: a new player.
-  Lives(std::string city, std::string folder, bool isTaught, uint32_t seed);
-  ~Lives() override;
+  Lives(std::string city, std::string folder, bool isTaught, uint32_t seed)
+      : Trial(std::move(folder)), city_(std::move(city)), isTaught_(isTaught), seed_(seed) {}
 
   std::string Play() override;
   std::string PlayAgain(const Steps& steps) override { return Play(&steps, steps.size(), 1); }
@@ -19,5 +19,5 @@ class Lives : public Trial {
   std::string city_;
   bool isTaught_;
   uint32_t seed_;
-  Fate* fate_;
+  Shared<Fate> fate_;
 };

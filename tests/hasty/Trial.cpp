@@ -1,40 +1,13 @@
 #include "Trial.h"
 
-#include <fcntl.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <chrono>
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <regex>
 
-#include "app/CrashNote.h"
-#include "engine/files/files.h"
-
 void Trial::Clear() const {
   std::filesystem::remove_all(folder_);
   std::filesystem::create_directories(folder_);
-}
-
-Trial::Ended Trial::Live(const std::function<int()>& life) const {
-  const std::string output = folder_ + "/output";
-  pid_t child = fork();
-  if (child < 0) return {.death = "no further process can be had"};
-  if (child == 0) {
-    int out = open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0644);
-    dup2(out, 1), dup2(out, 2);
-    ExplainCrashes();
-    _exit(life());
-  }
-  int status = 0;
-  waitpid(child, &status, 0);
-  if (!WIFSIGNALED(status)) return {.code = WEXITSTATUS(status)};
-  if (WTERMSIG(status) == SIGALRM) return {.death = "it hangs"};
-  std::string said = Files::Read(output).value_or("");
-  size_t at = said.rfind("Where it happened");
-  return {.death = "crash: " + (at == std::string::npos ? "see " + output : said.substr(at, 1500))};
 }
 
 Steps Trial::ReadSteps(const std::string& file) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/standard.h"
+#include "Process.h"
 
 using Steps = std::vector<std::string>;
 
@@ -21,11 +21,6 @@ class Trial {
 
  protected:
   void Clear() const;
-  // In a process of its own, whose words go to the folder's "output": what it ended with, or how it died.
-  struct Ended {
-    int code = 0;
-    std::string death;
-  };
-  Ended Live(const std::function<int()>& life) const;
+  Process::Ended Live(const std::function<int()>& life) const { return Process(folder_ + "/output", life).Wait(); }
   const std::string folder_;
 };

@@ -7,6 +7,7 @@
 #include <iostream>
 #include <set>
 
+#include "Family.h"
 #include "HastyFight.h"
 #include "Lives.h"
 #include "data/shop/Campaign.h"
@@ -31,10 +32,10 @@ struct City {
 constexpr char WAR[] = "war", OFFERS[] = "offers of all looks", LESSONS[] = "lessons";
 constexpr City CITIES[] = {{8}, {15, OFFERS}, {3, LESSONS}, {25},
                            {},  {15, WAR},    {15, LESSONS}};  // by turns, a seed each
-constexpr double LONGEST_REDUCTION = 90;                       // seconds
+constexpr double LONGEST_REDUCTION = 90, OF_A_FAMILY = 300;    // seconds
 
 struct Wish {
-  bool fights = false;  // and nothing else
+  std::string mode;  // "fights" or "family", and nothing else
   uint32_t seed = 1;
   double seconds = 120;
   std::string steps;  // a file with steps to do again
@@ -44,8 +45,9 @@ struct Wish {
 // None when something is wrong.
 std::optional<Wish> Read(int count, char** words) {
   Wish wish;
-  wish.fights = count > 1 && std::string_view(words[1]) == "fights";
-  for (int i = 1 + wish.fights; i < count; i += 2) {
+  for (const char* mode : {"fights", "family"})
+    if (count > 1 && std::string_view(words[1]) == mode) wish.mode = mode;
+  for (int i = wish.mode.empty() ? 1 : 2; i < count; i += 2) {
     std::string name = words[i];
     if (i + 1 == count) return {};
     if (name == "--seed")
@@ -113,7 +115,8 @@ std::string MakeCity(const City& wanted, const std::string& folder) {
 }
 
 std::unique_ptr<Trial> TrialOf(uint32_t seed, const Wish& wish, const std::string& folder) {
-  if (wish.fights) return std::make_unique<HastyFight>(seed, folder + "/fight");
+  if (wish.mode == "fights") return std::make_unique<HastyFight>(seed, folder + "/fight");
+  if (wish.mode == "family") return std::make_unique<Family>(seed, folder + "/family");
   std::string run = folder + "/run-" + std::to_string(seed);
   if (!wish.city.empty()) return std::make_unique<Lives>(wish.city, run, false, seed);
   const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
@@ -145,7 +148,7 @@ void Tell(const Steps& steps) {
 int main(int count, char** words) {
   std::optional<Wish> wish = Read(count, words);
   if (!wish || wish->seed == 0)
-    return std::cerr << "carvalon_hasty [fights] [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
+    return std::cerr << "carvalon_hasty [fights|family] [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
   const std::string folder = fs::absolute("build/hasty/" + std::to_string(wish->seed));
   fs::remove_all(folder);
   if (!wish->steps.empty()) {
@@ -167,11 +170,11 @@ int main(int count, char** words) {
     if (fault.empty()) continue;
     ++faults;
     std::cout << "  " << fault << std::endl;
-    Steps few = trial->Reduce(all, fault, LONGEST_REDUCTION);
+    Steps few = trial->Reduce(all, fault, wish->mode == "family" ? OF_A_FAMILY : LONGEST_REDUCTION);
     bool comesAgain = Trial::AreAlike(trial->PlayAgain(few), fault);
     std::cout << (comesAgain ? "  comes again with:" : "  does not come again; last tried:") << std::endl;
     Tell(few);
   }
-  if (!wish->fights) TellUnseen(folder);
+  if (wish->mode.empty()) TellUnseen(folder);
   return faults > 0;
 }
