@@ -40,6 +40,19 @@ void MissionFights::Lead(CombatManager& combat) {
   });
 }
 
+bool MissionFights::Wins(ArenaFight& fight) {
+  CombatManager& combat = fight.Combat();
+  FightWatch watch(combat);
+  Lead(combat);
+  CombatManager::OnCombatStarted.Add(&fight, [](CombatManager& started) {
+    started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES);
+    auto* powerUps = started.Get<CombatPowerUpManager>();
+    if (started.Arena.RoundIndex > 0 && !started.IsRoundRetry && powerUps->IsPowerUpFree(started.Arena.RoundIndex))
+      powerUps->ApplyPowerUp(started.Arena.RoundIndex, *powerUps->fixedPowerUps.front());  // heals
+  });
+  return fight.Run() && fight.HasWon();
+}
+
 int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights,
                              uint32_t firstSeed) {
   int won = 0;
@@ -50,16 +63,7 @@ int MissionFights::CountWins(const CampaignMatch& mission, MatchDifficulties dif
       fighter->normalizedHealth = Random::General().Range(SOUND, 1.0f);
     ArenaFight fight(match);
     for (int round = 1; round < match->maxRounds; ++round) fight.reserve.push_back(AnotherLike(*match));
-    CombatManager& combat = fight.Combat();
-    FightWatch watch(combat);
-    Lead(combat);
-    CombatManager::OnCombatStarted.Add(&fight, [](CombatManager& started) {
-      started.skillsAIDirector->attackerEvaluator->Resume(SEES_CHANCES);
-      auto* powerUps = started.Get<CombatPowerUpManager>();
-      if (started.Arena.RoundIndex > 0 && !started.IsRoundRetry && powerUps->IsPowerUpFree(started.Arena.RoundIndex))
-        powerUps->ApplyPowerUp(started.Arena.RoundIndex, *powerUps->fixedPowerUps.front());  // heals
-    });
-    won += fight.Run() && fight.HasWon();
+    won += Wins(fight);
   }
   return won;
 }

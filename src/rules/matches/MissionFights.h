@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/standard.h"
 
+class ArenaFight;
 class CampaignMatch;
 class CombatManager;
 enum class MatchDifficulties : int32_t;
@@ -9,6 +10,7 @@ enum class MatchDifficulties : int32_t;
 // it rested, sends each gladiator after the weakest enemy in reach and sees most chances to use a skill. For each
 // further round he has one more gladiator, who replaces a fallen one, and he takes the free healing.
 namespace MissionFights {
+bool Wins(ArenaFight& fight);  // with whoever stands in it
 int CountWins(const CampaignMatch& mission, MatchDifficulties difficulty, int fights, uint32_t firstSeed);
 void Lead(CombatManager& combat);  // with his orders, not with skills
 }  // namespace MissionFights

@@ -29,6 +29,15 @@ const Curve& CurveOf(FighterTypes type) {
   return own.keys.empty() ? settings.powerMetalevelBase : own;
 }
 
+// A fraction above is the chance of one more.
+Rarity DrawRarity(const FighterPresetSO& preset, int metaLevel) {
+  Random& chance = Random::General();
+  int drawn = chance.Range(int(preset.minRarity), int(preset.maxRarity) + 1);
+  if (const Curve& above = preset.raritiesAboveByLevel; !above.keys.empty())
+    drawn += int(std::floor(above.At(float(metaLevel)) + chance.Value()));
+  return Rarity(std::clamp(drawn, int(Rarity::R1), int(Rarity::R5)));
+}
+
 // The combat level's skill for each slot, where it names one, else the preset's.
 template <class Slot, class List>
 std::vector<Slot> Merge(const List& preset, const List* overrides) {
@@ -64,7 +73,7 @@ FighterBots::Fighter FighterBots::GenerateAIFighterData(FighterTypes type, int m
   fighter->visualPrefab = preset->visualPrefab;
   fighter->cityPrefab = preset->cityPrefab;
   fighter->combatPrefab = preset->combatPrefab;
-  fighter->rarity = Rarity(Random::General().Range(int(preset->minRarity), int(preset->maxRarity) + 1));
+  fighter->rarity = DrawRarity(*preset, fighter->lvlData.metaLvl);
   SetEquipment(*fighter, *preset);
   SetUnlocks(*fighter, *preset);
   if (!preset->customEnemyModifiers.empty())

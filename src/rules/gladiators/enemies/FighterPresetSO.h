@@ -1,6 +1,7 @@
 #pragma once
 #include "data/enums/UnlockTypes.h"
 #include "data/gladiators/SavableSkinConfig.h"
+#include "engine/base/curve.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/models/SkinManager.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -25,6 +26,7 @@ class FighterPresetSO : public DataAsset {
   std::string combatPrefab;
   Rarity minRarity = Rarity::R1;
   Rarity maxRarity = Rarity::R1;
+  Curve raritiesAboveByLevel;  // how much rarer than both it is with its meta level
 
   // The item, or one of the list.
   Item rightSlotItem, leftSlotItem, helmetSlot, utility1Slot, utility2Slot;
