@@ -10,6 +10,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/DecidedMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 
 namespace {
@@ -65,6 +66,20 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   EXPECT_GT(lost, 0) << "somebody was hit";
   EXPECT_EQ(resting->GetExp(), 0);
   EXPECT_EQ(resting->normalizedHealth, 1);
+}
+
+// Whoever comes as strong as advised, or a bit stronger, learns from every mission, the newcomer from his first one,
+// too; with twice the enemies' power there is nothing left to learn.
+TEST(ComingHomeTest, OnlyWhatIsTooEasyTeachesNothing) {
+  auto xp = [](const CampaignMatch& mission, int enemies, float team) {
+    return MatchResults::GetXpMultiplierBasedOnDifficulty(enemies, int(team), &mission);
+  };
+  for (const CampaignMatch* mission : CampaignMatch::All())
+    for (size_t i = 0; i < mission->powers.size(); ++i) {
+      int enemies = mission->powers[i];
+      EXPECT_GE(xp(*mission, enemies, 1.1f * float(mission->recommendedPower[i])), 0.2f) << mission->name << " " << i;
+      if (enemies > 300) EXPECT_EQ(xp(*mission, enemies, 2.1f * float(enemies)), 0) << mission->name << " " << i;
+    }
 }
 
 // The saved game names only the last result that was written down: two at once could lose the first.
