@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/levels/BuildingTaskProperty.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/map/MapPlan.h"
 #include "rules/season/SeasonPassManager.h"
@@ -17,6 +18,23 @@ using Veltrin::TaskManaging::TaskManager;
 namespace {
 constexpr double HOUR = 3600;
 constexpr int WALL = 5;  // losses in a row
+
+// What the player lacks most of, or what else it is.
+std::string WhyHeadquartersWait() {
+  const Building* headquarters = nullptr;
+  for (const Building* one : CityManager::Instance->entities.GetBuildings())
+    if (one->isHeadQuarter) headquarters = one;
+  if (!headquarters || headquarters->IsUpgradeActive()) return "its works";
+  int level = headquarters->GetLevel();
+  std::string refusal;
+  if (!headquarters->GetBuildTaskProperty()->CanCreateTask(*headquarters, level, refusal)) return "city level";
+  std::string reason = "builders";
+  float leastShare = 1;
+  for (auto& cost : headquarters->GetBuildTaskProperty()->levels[size_t(level)].resources)
+    if (float share = float(Held(cost.type)) / float(cost.quantity); share < leastShare)
+      leastShare = share, reason = EnumName(cost.type);
+  return reason;
+}
 
 std::string Rounded(double number) { return Log::ToText(std::round(number * 10) / 10); }
 }  // namespace
@@ -33,6 +51,7 @@ void Diary::Add(const Fight& fight) {
   add(byRatio_[fight.kind.substr(0, fight.kind.find_first_of(" ,")) + ", " + ratio]);
   int& lost = lostInARow_[fight.name];
   lost = fight.won ? 0 : lost + 1;
+  if (fight.kind.starts_with("campaign")) mostLost_ = std::max(mostLost_, lost);
   if (lost >= WALL && fight.kind.starts_with("campaign")) walls_[fight.name] = {lost, int(Day())};
 }
 int Diary::LostInARow(const std::string& name) const {
@@ -63,6 +82,7 @@ void Diary::GoAway(double seconds) {
   };
   for (ResourceTypes type : BASIC_RESOURCES)
     if (RoomFor(type) > 0) note(EnumName(type), Held(type) >= RoomFor(type));
+  headquartersWait_[std::to_string(CityTotals::GetHqLevel()) + " " + WhyHeadquartersWait()] += seconds;
   note("beds, with a statue waiting", HasStatueToOpen() && !GladiatorCity::Get().CanHireFighter().empty());
 }
 
@@ -120,12 +140,13 @@ void Diary::Write(const char* title, const std::map<std::string, double>& hours,
 void Diary::WriteAll(int days) {
   printf("\nHeadquarters by day:");
   for (auto [level, day] : headquarters_) printf("  %d on %d", level, day);
+  Write("Days that they wait at a level for", headquartersWait_, 24);
   printf("\nLongest time without a new mission: %.0f days\n", longestStand_);
   Write("Fights", kinds_);
   Write("By the power that is shown", byRatio_);
   Write("Challenges", challenges_);
   Write("Missions", missions_);
-  printf("\nLost %d times in a row or more:", WALL);
+  printf("\nMost losses in a row on the road: %d\nLost %d times in a row or more:", mostLost_, WALL);
   for (auto& [name, wall] : walls_) printf("  %s: %d, until day %d", name.c_str(), wall.first, wall.second);
   printf("\n\nHard coins:");
   for (auto& [name, sum] : coins_) printf("  %s %d", name.c_str(), sum);

@@ -49,10 +49,11 @@ class Diary {
   Tallies kinds_, missions_, challenges_, byRatio_;
   std::map<std::string, int> lostInARow_, coins_, faults_;
   std::map<std::string, std::pair<int, int>> walls_;  // the longest row of losses, and the day on which it ended
-  std::map<std::string, double> waits_, full_, fullAtAStretch_, longestFull_;
+  std::map<std::string, double> waits_, headquartersWait_, full_, fullAtAStretch_, longestFull_;
   std::map<int, int> recruits_, headquarters_;  // by rank; the day of each level
   std::vector<std::string> impossible_;
   double builderIdle_ = 0, away_ = 0, roadStood_ = 0, longestStand_ = 0;
+  int mostLost_ = 0;  // in a row, in one mission
   int foughtBefore_ = 0, wonBefore_ = 0, missionsWon_ = 0;
   size_t mostWaiting_ = 0;  // presents without room
 };
