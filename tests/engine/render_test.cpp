@@ -319,4 +319,13 @@ TEST(ParticleTest, AnEffectThatIsNamedAfterwardsPlaysByItself) {
   EXPECT_TRUE(early.IsPlaying());
   EXPECT_FALSE(quiet.IsAlive());
 }
+
+TEST(PictureTest, HalfAPictureHasTheMeanOfEachFourPoints) {
+  Picture picture{5, 2, {}};
+  for (uint8_t row : {0, 100})
+    for (uint8_t column = 0; column < 5; ++column) picture.rgba.insert(picture.rgba.end(), {row, column, 255, 0});
+  Picture half = picture.Halved();
+  ASSERT_EQ(std::pair(half.width, half.height), std::pair(2, 1));
+  EXPECT_EQ(half.rgba, (std::vector<uint8_t>{50, 1, 255, 0, 50, 3, 255, 0}));
+}
 }  // namespace

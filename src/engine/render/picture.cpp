@@ -46,6 +46,18 @@ std::optional<Picture> Picture::FromPng(std::string_view bytes) {
   return picture;
 }
 
+Picture Picture::Halved() const {
+  Picture half{width / 2, height / 2, {}};
+  half.rgba.reserve(size_t(half.width) * size_t(half.height) * 4);
+  for (int y = 0; y < half.height; ++y)
+    for (int x = 0; x < half.width; ++x) {
+      const uint8_t *upper = At(2 * x, 2 * y), *lower = At(2 * x, 2 * y + 1);
+      for (int k = 0; k < 4; ++k)
+        half.rgba.push_back(uint8_t((upper[k] + upper[k + 4] + lower[k] + lower[k + 4] + 2) / 4));
+    }
+  return half;
+}
+
 PictureTexture::PictureTexture(const Picture& picture) : size_(picture.width, picture.height) {
   if (!Screen::Get() || picture.rgba.empty()) return;
   gl::Texture made = gl::MakeTexture(picture.width, picture.height, {.mipmaps = true}, picture.rgba.data());

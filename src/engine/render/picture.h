@@ -10,6 +10,7 @@ struct Picture {
   std::vector<uint8_t> rgba;
 
   const uint8_t* At(int x, int y) const { return &rgba[size_t(y * width + x) * 4]; }
+  Picture Halved() const;  // half as wide and high: each point the mean of four
   bool WritePng(const std::string& path, std::string* error = nullptr) const;
   std::string ToPng() const;  // the bytes of such a file; empty where there is nothing to write
   static std::optional<Picture> FromPng(std::string_view bytes);

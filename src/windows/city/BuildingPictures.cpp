@@ -56,7 +56,8 @@ std::string BuildingThumbnail::IdOf(const BuildingModel& kind, int level) {
 void BuildingThumbnail::Take() {
   std::string id = IdOf(*kind_, level_);
   if (auto known = ThumbnailManager::Instance().Find(id)) return SetTexture(known);
-  if (Object* model = MakeModel(*kind_, level_)) TakeSnapshot(id, *model, CONFIG);
+  if (Object* model = MakeModel(*kind_, level_))
+    TakeSnapshot(id, *model, CONFIG, true, vec2(0), [=, this](auto&, const Picture& taken) { Keep(id, taken); });
 }
 
 void BuildingThumbnail::Open(Image& in, const BuildingModel& kind, int level) {
@@ -66,6 +67,12 @@ void BuildingThumbnail::Open(Image& in, const BuildingModel& kind, int level) {
 
 void BuildingIcons::OnStart() {
   if (Renderer::Get()) StartRoutine(TakeAll());
+}
+
+// They are drawn twice as large as they are seen, for smooth edges: forty of that size would take 34 megabytes.
+void BuildingIcons::Keep(const std::string& id, const Picture& taken) {
+  if (vec2(taken.width, taken.height) != glm::floor(PictureSize())) return;  // smaller already
+  taken_.push_back(ThumbnailManager::Instance().Put(id, taken.Halved()));
 }
 
 Routine BuildingIcons::TakeAll() {

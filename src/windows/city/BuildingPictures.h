@@ -16,6 +16,7 @@ class BuildingThumbnail : public Thumbnail {
  protected:
   void OnEnable() override;
   static std::string IdOf(const BuildingModel& kind, int level);
+  virtual void Keep(const std::string& id, const Picture& taken) {}  // otherwise it lives while it is seen
 
  private:
   void Take();
@@ -32,6 +33,7 @@ class BuildingIcons : public BuildingThumbnail {
  protected:
   void OnStart() override;
   void Draw(DrawContext&) override {}
+  void Keep(const std::string& id, const Picture& taken) override;
 
  private:
   Routine TakeAll();

@@ -50,6 +50,13 @@ ThumbnailManager::Texture ThumbnailManager::Find(const std::string& id) const {
   return found == texturesDict.end() ? nullptr : found->second.lock();
 }
 
+ThumbnailManager::Texture ThumbnailManager::Put(const std::string& id, const Picture& picture) {
+  std::erase_if(texturesDict, [](auto& known) { return known.second.expired(); });
+  auto texture = std::make_shared<PictureTexture>(picture);
+  texturesDict[id] = texture;
+  return texture;
+}
+
 vec2 ThumbnailManager::CapSize(vec2 size, int memoryMegabytes) {
   float cap = memoryMegabytes > 1500 ? 1500 : memoryMegabytes > 750 ? 1024 : 512;
   float ratio = size.y / std::max(size.x, 1.0f);
@@ -73,9 +80,7 @@ ThumbnailManager::Texture ThumbnailManager::TakeSnapshot(const std::string& id, 
       taken = renderer->Read(camera);
       camera.SetPicture(0, 0);
     }
-    texture = std::make_shared<PictureTexture>(taken);
-    std::erase_if(texturesDict, [](auto& known) { return known.second.expired(); });
-    texturesDict[id] = texture;
+    texture = Put(id, taken);
     if (picture) *picture = std::move(taken);
   }
   model.Destroy();

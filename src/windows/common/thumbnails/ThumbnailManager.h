@@ -17,6 +17,7 @@ class ThumbnailManager : public Component {
   CameraView& Cam();
 
   Texture Find(const std::string& id) const;
+  Texture Put(const std::string& id, const Picture& picture);  // found from now on, as long as anybody holds it
   // The model must stand before the camera; it is destroyed. The picture itself is given back if it is asked for.
   Texture TakeSnapshot(const std::string& id, Object& model, vec2 size, Picture* picture = nullptr);
   // As large as the machine should bear, of the same shape.
