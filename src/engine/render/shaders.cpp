@@ -55,9 +55,8 @@ vec3 Shade(Surface s) {
   vec2 around = texture(heightMap, (s.at.xz + n.xz * 0.55) / land.x + 0.5).rg;
   float open = 1.0 - min(0.42, max(0.0, around.x - s.at.y) * 0.55) - min(0.30, max(0.0, around.y - s.at.y) * 0.16);
   vec3 S = (toShadow * vec4(s.at + n * 0.06, 1)).xyz * 0.5 + 0.5;
-  float texel = sunFrom.w;
-  float lit = (texture(shadowMap, S + vec3(-1.5, -0.8, 0) * texel) + texture(shadowMap, S + vec3(1.4, -0.9, 0) * texel) +
-               texture(shadowMap, S + vec3(0.1, 1.7, 0) * texel)) / 3.0;
+  vec3 beside = vec3(1.1, 0.8, 0) * sunFrom.w;
+  float lit = (texture(shadowMap, S - beside) + texture(shadowMap, S + beside)) * 0.5;  // each already mixes four texels
   lit *= max(dot(n, sunFrom.xyz), 0.0);
   vec3 c = s.colour * (sun.rgb * (lit * (0.65 + 0.35 * open)) + mix(bounce.rgb, sky.rgb, 0.5 + 0.5 * n.y) * open);
 
