@@ -54,23 +54,26 @@ std::optional<std::vector<HexPathNode>> QevGrid::Ways::Path(HexCoord start, HexC
 // the first way found from there is the cheapest.
 const std::vector<QevGrid::Ways::Steps>& QevGrid::Ways::StepsTo(HexCoord target) {
   auto [known, isNew] = steps_.try_emplace(target, field_.flags.size());
-  if (!isNew) return known->second;
-  auto stepsFrom = [&](HexCoord cell) -> Steps& { return known->second[grid_.Index(cell)]; };
-  stepsFrom(target) = {0, 0, 0};
+  std::vector<Steps>& steps = known->second;
+  if (!isNew) return steps;
+  steps[grid_.Index(target)] = {0, 0, 0};
+  const std::array<HexCoord, 6> around = HexCoord::NeighborVectors();
   std::vector<HexCoord> reached{target};  // the cheapest first
   for (size_t i = 0; i < reached.size(); ++i) {
     HexCoord to = reached[i];
-    Steps after = stepsFrom(to);
-    for (int d = 0; d < 6; ++d) {
-      HexCoord from = to.Neighbor(d);
-      if (!field_.CanEnter(from)) continue;
-      int leaving = field_.CostOfLeaving(from, costOfMovingInEnemyArea_), cost = after.cost + leaving;
+    Steps after = steps[grid_.Index(to)];
+    for (HexCoord way : around) {
+      HexCoord from = to + way;
+      if (!grid_.InTable(from)) continue;
+      size_t cell = grid_.Index(from);
+      if (!field_.CanEnter(cell)) continue;
+      int leaving = field_.CostOfLeaving(cell, costOfMovingInEnemyArea_), cost = after.cost + leaving;
       if (leaving <= 0 || cost > LONGEST_PATH) continue;
-      Steps& here = stepsFrom(from);
+      Steps& here = steps[cell];
       if (here.cost < 0) {
         here = {cost, after.fewest + 1, after.most + 1};
         auto dearer = reached.end();
-        while (stepsFrom(dearer[-1]).cost > cost) --dearer;
+        while (steps[grid_.Index(dearer[-1])].cost > cost) --dearer;
         reached.insert(dearer, from);
       } else if (here.cost == cost) {
         here.fewest = std::min(here.fewest, after.fewest + 1);
@@ -78,7 +81,7 @@ const std::vector<QevGrid::Ways::Steps>& QevGrid::Ways::StepsTo(HexCoord target)
       }
     }
   }
-  return known->second;
+  return steps;
 }
 
 std::vector<int> QevGrid::Ways::Lengths(HexCoord start, const std::vector<HexCoord>& targets) {

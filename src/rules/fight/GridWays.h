@@ -9,11 +9,12 @@ class QevGrid::Field {
   const QevGrid* grid;
 
   explicit Field(const QevGrid& grid) : flags(grid.lookup_.size()), grid(&grid) {}
-  bool CanEnter(HexCoord p) const { return grid->InTable(p) && flags[grid->Index(p)] & ENTER; }
-  int CostOfLeaving(HexCoord p, int nearEnemies) const { return flags[grid->Index(p)] & COSTLY ? nearEnemies : 1; }
+  bool CanEnter(size_t cell) const { return flags[cell] & ENTER; }
+  bool CanEnter(HexCoord p) const { return grid->InTable(p) && CanEnter(grid->Index(p)); }
+  int CostOfLeaving(size_t cell, int nearEnemies) const { return flags[cell] & COSTLY ? nearEnemies : 1; }
   uint32_t Cost(const HexPathNode& from, HexCoord target, int nearEnemies, int maxRange) const {
     if (!CanEnter(target)) return 0;
-    int cost = CostOfLeaving(from.Location, nearEnemies);
+    int cost = CostOfLeaving(grid->Index(from.Location), nearEnemies);
     return from.PathCost + cost > maxRange ? 0 : uint32_t(cost);
   }
   void Block(HexCoord p) {
