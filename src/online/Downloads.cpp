@@ -25,7 +25,11 @@ void QevOnlineManager::DownloadLocalizationDelta(Reply<const std::string&> answe
                                  auto text = std::make_shared<std::string>();
                                  Background::Run(
                                      [text, packed = found->second] { *text = LocalizationDelta::Unpack(packed); },
-                                     [text, answer] { answer(*text); });
+                                     [text, answer] {
+                                       if (text->empty() && CurrentGame::liveData)
+                                         LocalizationDelta::PassOver(CurrentGame::liveData->localizationVersion);
+                                       answer(*text);
+                                     });
                                }});
 }
 

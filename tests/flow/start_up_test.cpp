@@ -329,6 +329,28 @@ TEST_F(StartUpTest, CorrectedTextsOutliveTheRunAndAChangeOfLanguage) {
   EXPECT_EQ(LocalizationManager::getInstance().GetText("MISSIONS"), "Encargos");
 }
 
+TEST_F(StartUpTest, CorrectedTextsThatCannotBeReadAreFetchedOnce) {
+  ASSERT_TRUE(ComesToCity());
+  auto publish = [this](const std::string& texts, int version) {
+    Publish(LocalizationDelta::TITLE_KEY, texts);
+    Publish(LocalizationDelta::TITLE_VERSION_KEY, std::to_string(version));
+  };
+  auto countQuestions = [this] {
+    EXPECT_TRUE(ComesToCity());
+    return game->Outside().backend.CountAsked("GetTitleData");
+  };
+  int usual = countQuestions();
+  publish(R"({"_base64": "damaged"})", 3);
+  EXPECT_EQ(countQuestions(), usual + 1);
+  EXPECT_EQ(countQuestions(), usual);
+  publish(LocalizationDelta::Pack("KEY,EN,ES\nMISSIONS,Quests,Encargos\n"), 4);
+  EXPECT_EQ(countQuestions(), usual + 1);
+  EXPECT_TRUE(ScreenReader::Find("Quests"));
+  publish("{", 5);
+  countQuestions();
+  EXPECT_TRUE(ScreenReader::Find("Quests")) << "the earlier ones stay";
+}
+
 // Such as a purchase in the store, which takes the screen for a moment.
 TEST_F(StartUpTest, AShortAbsenceThatWasAnnouncedIsNoNewStart) {
   ASSERT_TRUE(ComesToCity());

@@ -16,6 +16,11 @@ struct LocalizationPlayFab {
   DESCRIBED(LocalizationPlayFab)
 };
 DESCRIBE(LocalizationPlayFab) { FIELDS(_base64); }
+
+void Remember(int version) {
+  Preferences::SetInt(LocalizationDelta::VERSION_KEY, version);
+  Preferences::Flush();
+}
 }  // namespace
 
 std::string LocalizationDelta::Unpack(const std::string& titleData) {
@@ -42,9 +47,8 @@ std::string LocalizationDelta::GetCompleteAndUniquePath(const std::string& fileN
 void LocalizationDelta::LoadRecentEntriesIntoLocalizationManager() {
   auto text = Files::Read(GetCompleteAndUniquePath("LocalizationDelta"));
   if (!text) {
-    if (Preferences::GetInt(VERSION_KEY, -1) == -1) return;
-    Preferences::SetInt(VERSION_KEY, -1);  // all of them are wanted again
-    return Preferences::Flush();
+    if (InstalledVersion() != -1) Remember(-1);  // all of them are wanted again
+    return;
   }
   auto entries = CSVReader::SplitCsvDictionary(*text, 0, true, ',');
   LocalizationManager::getInstance().MergeLocalizationEntries(entries, false);
@@ -57,7 +61,11 @@ void LocalizationDelta::Install(const std::string& table, int version) {
   std::string error;
   if (!Files::Write(GetCompleteAndUniquePath("LocalizationDelta"), table, &error))
     return Log::Error("[ERROR] Failed to read localization: {0}", error);
-  Preferences::SetInt(VERSION_KEY, version);
-  Preferences::Flush();
+  Remember(version);
   LoadRecentEntriesIntoLocalizationManager();
+}
+
+void LocalizationDelta::PassOver(int version) {
+  std::string path = GetCompleteAndUniquePath("LocalizationDelta");
+  if (Files::Exists(path) || Files::Write(path, "")) Remember(version);  // without the file all are wanted again
 }

@@ -19,4 +19,6 @@ void LoadRecentEntriesIntoLocalizationManager();
 int InstalledVersion();
 // Keeps a table from the server and shows its texts from now on.
 void Install(const std::string& table, int version);
+// That version can't be read, and is not asked for again: what is kept here stays until the server has another one.
+void PassOver(int version);
 }  // namespace LocalizationDelta
