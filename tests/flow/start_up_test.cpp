@@ -531,9 +531,10 @@ TEST_F(StartUpTest, TheMeasuredRateChoosesAQualityThatIsStoredAsOptions) {
   CurrentGame::userSaveGame->hasChangedGraphicOptions = true;
   quality.SetQuality(QualitySelector::Quality4, 0.75f);
   quality.qualityLevel = quality.MaxNumberOfFightersInCity = 0;
+  quality.ApplySavedConfig();
   for (auto [width, resolution] : {std::pair(2560, 0.75f), {2960, 1920 / 2960.0f}, {800, 1.2f}, {1280, 0.75f}}) {
-    Ui::Get().SetScreen(width, 720);
-    quality.ApplySavedConfig();
+    Ui::Get().SetScreen(width, 720);  // as whoever fills the whole display does
+    Pass(0.1);
     EXPECT_FLOAT_EQ(quality.resolutionMultiplier, resolution) << width;
   }
   EXPECT_EQ(quality.qualityLevel, 4);

@@ -49,6 +49,11 @@ void QualitySettingsConfigurator::OnCreate() {
   QevSceneLoader::OnSceneLoaded().Add(this, &QualitySettingsConfigurator::ApplyToScene);
 }
 
+// The player may fill the whole display at any time, and leave it again.
+void QualitySettingsConfigurator::OnLateFrame() {
+  if (fittedWidth_ && fittedWidth_ != int(Ui::Get().Screen().pixels.x)) ApplySavedConfig();
+}
+
 void QualitySettingsConfigurator::Initialize() {
   if (std::exchange(initialized_, true)) return;
   resolutionMultiplier = 1;
@@ -120,6 +125,7 @@ void QualitySettingsConfigurator::ApplySavedConfig() {
   masterTextureLimit = device.hdTextures ? 0 : 1;
   resolutionMultiplier = GetSavedResolutionMultiplier();
   resolutionMultiplier = ClampResolutionMultiplier();
+  fittedWidth_ = int(Ui::Get().Screen().pixels.x);
   isChosen_ = true;
   ApplyToScene();
   OnQualityChange.Raise(*this);

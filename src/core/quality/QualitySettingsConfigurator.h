@@ -44,9 +44,11 @@ class QualitySettingsConfigurator : public Component {
 
  protected:
   void OnCreate() override;
+  void OnLateFrame() override;
 
  private:
   void ApplyToScene();
   bool initialized_ = false;
   bool isChosen_ = false;  // until then the renderer draws as it likes
+  int fittedWidth_ = 0;    // of the screen that the resolution was chosen for
 };
