@@ -5,7 +5,10 @@
 #include "engine/files/download.h"
 #include "engine/files/files.h"
 
-DESCRIBE(ImageDownloader) { type.Base<Component>(); }
+DESCRIBE(ImageDownloader) {
+  type.Base<Component>();
+  FIELDS(serverUrl);
+}
 
 // The file's own name, without what may follow it in an address.
 std::string ImageDownloader::GeneratePath(const std::string& imageUrl) {
@@ -24,7 +27,9 @@ void ImageDownloader::GetImage(const std::string& imageUrl, Reply<const Image&> 
 }
 
 Routine ImageDownloader::DownloadImage(std::string imageUrl) {
-  auto file = Download::Start(imageUrl, {.seconds = LONGEST_DOWNLOAD, .bytes = 8 << 20});
+  bool hasHost = imageUrl.starts_with("file:") || imageUrl.find("://") != imageUrl.npos;
+  auto file =
+      Download::Start(hasHost ? imageUrl : serverUrl + imageUrl, {.seconds = LONGEST_DOWNLOAD, .bytes = 8 << 20});
   Wait whole = Until([file] { return !file->IsRunning(); }, LONGEST_DOWNLOAD + 1);
   co_await whole;
   Image image;

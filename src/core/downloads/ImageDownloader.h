@@ -9,6 +9,8 @@ class ImageDownloader : public Component {
   using Image = std::shared_ptr<const PictureTexture>;  // none when it can't be had
   static inline Ref<ImageDownloader> Instance;
   static constexpr float LONGEST_DOWNLOAD = 10;  // seconds
+  // Where addresses without a host lie: a folder of the game's own file host, with its last "/". Here it is assets/.
+  std::string serverUrl = "file:";
   DESCRIBED_CLASS(ImageDownloader)
 
   void GetImage(const std::string& imageUrl, Reply<const Image&> completed);

@@ -82,6 +82,16 @@ TEST_F(DownloadsTest, APictureIsFetchedOnceAndEveryoneWhoWaitsIsAnswered) {
   EXPECT_EQ(pictures, 3);
 }
 
+TEST_F(DownloadsTest, APictureWithoutAHostLiesOnTheGamesOwn) {
+  server["https://example.org/files/events/lion.png"] = Picture{2, 1, std::vector<uint8_t>(8, 200)}.ToPng();
+  auto& images = world.Create("images").Add<ImageDownloader>();
+  images.serverUrl = "https://example.org/files/";
+  bool hasCome = false;
+  images.GetImage("events/lion.png", [&](const ImageDownloader::Image& image) { hasCome = bool(image); });
+  Pass();
+  EXPECT_TRUE(hasCome);
+}
+
 TEST_F(DownloadsTest, AFilmIsFetchedOnceAndThenHere) {
   Files::Delete(VideoDownloader::GeneratePath("lion.mp4"));
   server["https://example.org/films/lion.mp4"] = "roar";
