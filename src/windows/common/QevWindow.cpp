@@ -56,6 +56,14 @@ QevWindow* Top() {
 void ToggleCityCamera(bool on) {
   if (CityCamera::current) CityCamera::current->ToggleCamera(on);
 }
+
+// Until the last of those in which little moves is gone, be it closed or left behind with its scene.
+void SaveBattery(QevWindow& window, bool on) {
+  static Stack saving;
+  std::erase_if(saving, [&](const Ref<QevWindow>& w) { return !w || w == &window; });
+  if (on) saving.emplace_back(&window);
+  BatterySaving::SetMode(saving.empty() ? FrameRateMode::None : FrameRateMode::Low);
+}
 }  // namespace
 
 QevWindow& QevWindow::Of(const Type& type) {
@@ -136,13 +144,13 @@ void QevWindow::Open() {
     else
       background->WindowOpened(below ? below->Background() : nullptr);
   }
-  if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::Low);
   OnOpen.Raise();
 }
 
 void QevWindow::OnEnable() {
   if (isSeen_) return;
   isSeen_ = true;
+  if (m_lowFrameRate) SaveBattery(*this, true);
   if (instancedBackground) instancedBackground->SetActive(true);
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
@@ -161,7 +169,6 @@ void QevWindow::Close(bool withAnimation) {
   isClosing_ = true;
   OnWindowsClose.Raise();
   OnClose.Raise();
-  if (m_lowFrameRate) BatterySaving::SetMode(FrameRateMode::None);
   CloseTweenFinished();
   if (IsCovered()) LeaveStack();  // it was inactive already, and would come back
 }
@@ -178,6 +185,7 @@ void QevWindow::Hide() {
 void QevWindow::OnDisable() {
   if (!isSeen_) return;
   isSeen_ = false;
+  if (m_lowFrameRate) SaveBattery(*this, false);
   if (instancedBackground) instancedBackground->SetActive(false);
   if (parentWindow) parentWindow->OnClose.Remove(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Remove(this, &QevWindow::CloseHandler);

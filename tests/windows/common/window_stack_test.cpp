@@ -86,6 +86,18 @@ TEST_F(WindowStackTest, AQuestionThatStopsTheTimeIsAnsweredFirst) {
   EXPECT_EQ(QevWindow::GetUppermost(), &later);
 }
 
+TEST_F(WindowStackTest, HalfThePicturesAreDrawnWhileAWindowIsSeenAndNoLonger) {
+  PlainWindow &window = Make("window"), &popup = Make("popup");
+  popup.MakePopup();
+  window.Open();
+  popup.Open();
+  popup.Close(true);
+  EXPECT_EQ(world.pictureRate, 30) << "the window is still there";
+  window.object->Destroy();  // with its scene
+  Wait(0.1f);
+  EXPECT_EQ(world.pictureRate, 60);
+}
+
 TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   auto screen = Screen::Open({.width = 64, .height = 36, .visible = false});
   ASSERT_TRUE(screen);
