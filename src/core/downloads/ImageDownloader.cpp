@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "engine/files/codec/compression.h"
 #include "engine/files/download.h"
 #include "engine/files/files.h"
 
@@ -10,10 +11,12 @@ DESCRIBE(ImageDownloader) {
   FIELDS(serverUrl);
 }
 
-// The file's own name, without what may follow it in an address.
+// The file's own name, without what may follow it in an address, behind a number for its folder: others may have a
+// "poster.png", too.
 std::string ImageDownloader::GeneratePath(const std::string& imageUrl) {
-  std::string name = imageUrl.substr(0, imageUrl.find_first_of("?#"));
-  return Files::DataFolder() + "/Images/" + name.substr(name.rfind('/') + 1);
+  std::string address = imageUrl.substr(0, imageUrl.find_first_of("?#"));
+  size_t name = address.rfind('/') + 1;
+  return Files::DataFolder() + "/Images/" + std::to_string(Crc32(address.substr(0, name))) + "-" + address.substr(name);
 }
 bool ImageDownloader::AlreadyExist(const std::string& imageUrl) { return Files::Exists(GeneratePath(imageUrl)); }
 void ImageDownloader::DeleteImageFromLocal(const std::string& imageUrl) { Files::Delete(GeneratePath(imageUrl)); }

@@ -13,7 +13,8 @@ class DownloadsTest : public testing::Test {
  protected:
   DownloadsTest() {
     for (const char* name : {"Prices", "Names"}) Files::Delete(FileDownloader::GetCompleteAndUniquePath(name));
-    ImageDownloader::DeleteImageFromLocal("lion.png");
+    for (const char* folder : {"https://example.org/events/", "https://example.org/offers/", "events/"})
+      ImageDownloader::DeleteImageFromLocal(std::string(folder) + "lion.png");
   }
   void Pass() {
     for (int i = 0; i < 10; ++i) world.Frame(1 / 60.0);
@@ -76,6 +77,10 @@ TEST_F(DownloadsTest, APictureIsFetchedOnceAndEveryoneWhoWaitsIsAnswered) {
   EXPECT_EQ(pictures, 2);
   EXPECT_EQ(refusals, 1);
   EXPECT_EQ(downloads.addresses.size(), 2u);
+  images.GetImage("https://example.org/offers/lion.png", [&](const ImageDownloader::Image& image) {
+    EXPECT_FALSE(image) << "it is another picture, and the server has none";
+  });
+  Pass();
   isOffline = true;
   ask("lion.png?v=2");
   Pass();
