@@ -14,6 +14,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "support/running_game.h"
+#include "windows/common/options/QevOptionWindow.h"
 
 namespace {
 class MainRoadTest : public RunningGame {
@@ -68,6 +69,7 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   ASSERT_TRUE(ComesToCity());
   auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
   for (double pausedAfter : {0.1, 0.7, 1.0, 1.5, 4.0}) {
+    QevWindow::Of<QevOptionWindow>().Open();  // nobody closes it
     SceneOperations::GoToCombatScene(match);
     EXPECT_TRUE(IsIn(GameFSM::Instance->loadingState));
     SceneOperations::GoToCityScene();  // while a change runs
@@ -78,6 +80,7 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
     ASSERT_TRUE(IsIn(GameFSM::Instance->combatState)) << "paused after " << pausedAfter << " s";
     EXPECT_EQ(Scenes::Active(), match->scene);
     EXPECT_EQ(LastAsked("KeepAwake"), "True");
+    EXPECT_EQ(World::Get().pictureRate, 60) << "the window is gone";
     CombatManager::Instance->Exit(EXIT_REASON::SURRENDER_BEFORE_BATTLE);
     ASSERT_TRUE(ReachesCity());
     EXPECT_EQ(LastAsked("KeepAwake"), "False");
