@@ -5,6 +5,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
+#include "rules/rewards/GroupUnlockStatueSO.h"
 #include "rules/rivals/GrownGladiators.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 
@@ -25,6 +26,16 @@ CHEAT("Gladiator", "LEVEL [CLASS]") {
     return ThePlayer::Save();
   }
   throw Cheats::Fault{"there is none of that class at this headquarters"};
+}
+
+// Breaks a statue that costs nothing and presents who was in it, whether or not there is a bed.
+CHEAT("Newcomer", "STATUE") {
+  std::string name = words.Text("statue");
+  const auto* statue = Assets::Load<StatueSO>("Statues/" + name);
+  if (!statue) throw Cheats::Fault{"there is no statue \"" + name + "\""};
+  if (!CityManager::Instance || CurrentGame::isSpectator) throw Cheats::Fault{"that takes a city"};
+  if (ThePlayer::Game().ThereIsAPendingFighterToHire()) throw Cheats::Fault{"another one waits for a word"};
+  StatueOpenedInCity::presentNewGladiator(*statue);
 }
 
 // The way up of the first one of a class.
