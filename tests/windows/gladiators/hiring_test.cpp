@@ -8,6 +8,7 @@
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
 #include "windows/shop/UnlockGladiatorClassWindow.h"
 
 namespace {
@@ -91,6 +92,20 @@ TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
   EXPECT_FALSE(CanPress("reopenButton")) << "its statue is forgotten";
   Press("hireFighterButton");
   EXPECT_TRUE(Data().GetFighter(id));
+}
+
+TEST_F(HiringTest, WhatWasPaidToSeeBeforehandIsSeenUntilTheNewcomerIsAtHome) {
+  RaiseHeadquarters(SkillsRevealController::MIN_HQ_LEVEL_TO_REVEAL_SKILLS);
+  Give(ResourceTypes::HARD_COIN, 1000);
+  EXPECT_EQ(Do("cheat \"Newcomer\" \"" + Wood().name + "\""), "");
+  ComeToChoice();
+  Press("m_revealHardButton");
+  Press("close");
+  ASSERT_TRUE(Sees("reveal"));
+  Press("hireFighterButton");
+  Press("okButton");
+  ASSERT_TRUE(CanPress("exitButton"));
+  EXPECT_TRUE(Sees("reveal"));
 }
 
 TEST_F(HiringTest, NobodyAtTheGateIsLostToTheNextStatue) {

@@ -137,6 +137,7 @@ void GladiatorPresentationWindowShowOffState::Init() {
 void GladiatorPresentationWindowShowOffState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   myOwner->ShowFacts();
+  myOwner->skillsRevealController->Initialize(myOwner->fighterData);
   if (!myOwner->cityFighter) myOwner->ShowModel();
   myOwner->exitButton->object->SetActive(true);
   myOwner->shareButton->object->SetActive(Services::Exist());
@@ -145,16 +146,19 @@ void GladiatorPresentationWindowShowOffState::Enter(const FSMParameters& given) 
 void GladiatorPresentationWindowShowOffState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   myOwner->Hide({myOwner->exitButton->object, myOwner->shareButton->object});
+  myOwner->skillsRevealController->ToggleRevealButtons(false);
 }
 
 // Nothing but the gladiator is on the picture.
 Routine GladiatorPresentationWindowShowOffState::Share() {
   constexpr float SETTLES = 1;
   myOwner->Hide({myOwner->exitButton->object, myOwner->shareButton->object});
+  myOwner->skillsRevealController->ToggleRevealButtons(false);
   co_await Seconds(SETTLES);
   std::string picture = Files::DataFolder() + "/gladiator.png";
   bool isTaken = Screen::Get() && Screen::Get()->Read().WritePng(picture);
   Services::Get().sharing.Share("Carvalon", isTaken ? picture : "", {});
   co_await Seconds(SETTLES);
   for (const auto& button : {myOwner->exitButton, myOwner->shareButton}) button->object->SetActive(true);
+  myOwner->skillsRevealController->Initialize(myOwner->fighterData);
 }
