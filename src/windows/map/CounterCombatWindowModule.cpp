@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -50,9 +51,11 @@ void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {
   std::vector<FighterTypes> classes{FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR,
                                     FighterTypes::TWO_HANDED};
   const auto& game = CurrentGame::gameData;
+  const HeroRentController* rent = HeroRentController::Instance;
+  bool hasGuest = rent && rent->HasAHeroToTest();
   bool hasHeroes = game && std::any_of(game->fighters.begin(), game->fighters.end(),
                                        [](auto& fighter) { return fighter->type == FighterTypes::HERO; });
-  if (hasHeroes) classes.push_back(FighterTypes::HERO);
+  if (hasHeroes || hasGuest) classes.push_back(FighterTypes::HERO);
   auto limitOf = [&](FighterTypes type) {
     return std::min(most, match.GetFighterClassRestriction(type, true)->quantity);
   };

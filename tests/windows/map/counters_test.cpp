@@ -1,11 +1,18 @@
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/player/HeroRentController.h"
+#include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "support/at_windows.h"
 #include "windows/events/StageInfoWindow.h"
 
 namespace {
-class CountersTest : public AtWindows {};
+class CountersTest : public AtWindows {
+ protected:
+  CounterCombatWindowModule& counters =
+      *QevWindow::Of<StageInfoWindow>().object->GetInChildren<CounterCombatWindowModule>(true);
+};
 
 TEST_F(CountersTest, WhoeverFightsInRoundsReadsHowManyThereAre) {
   CurrentGame::gameData = nullptr;  // else the headquarters may hold some back
@@ -13,7 +20,6 @@ TEST_F(CountersTest, WhoeverFightsInRoundsReadsHowManyThereAre) {
   rounds.rounds.resize(3);
   CampaignMatch match;
   match.combatModeSO = &rounds;
-  auto& counters = *QevWindow::Of<StageInfoWindow>().object->GetInChildren<CounterCombatWindowModule>(true);
   const struct {
     MatchMode mode;
     const char* shown;  // none: nothing
@@ -28,5 +34,19 @@ TEST_F(CountersTest, WhoeverFightsInRoundsReadsHowManyThereAre) {
     std::string text = counters.object->Find("roundsText")->Get<Text>()->text.Get();
     if (shown) EXPECT_NE(text.find(shown), std::string::npos) << EnumName(mode) << ": " << text;
   }
+}
+
+TEST_F(CountersTest, WhetherHeroesMayFightIsToldAlsoToWhoeverHasOneAsAGuest) {
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CampaignMatch match;
+  auto countClasses = [&] {
+    counters.Initialize(match);
+    return counters.object->Find("fighterCounters")->Get<Rows>()->Count();
+  };
+  int before = countClasses();
+  world.Create("Guests").Add<HeroRentController>().Initialized(true);
+  Wait(0.1f);
+  EXPECT_EQ(countClasses(), before + 1);
+  CurrentGame::gameData = nullptr;
 }
 }  // namespace
