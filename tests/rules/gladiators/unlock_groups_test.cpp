@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 
 namespace {
 class UnlockGroupsTest : public testing::Test {
@@ -73,5 +74,21 @@ TEST_F(UnlockGroupsTest, EveryGroupHasALookForEachRarityThatStatuesGive) {
   auto* brute = FighterClasses::GetFighterClass(FighterTypes::TWO_HANDED)->GetCharacterInfo("Brute_Visual_1");
   EXPECT_EQ(brute->GetConfigForRarity(Rarity::R3, true), std::nullopt);
   EXPECT_EQ(brute->GetConfigForRarity(Rarity::R5, true), RaritySkinConfigs::PREMIUM);
+}
+
+// What has no bar, such as the reach of a spear, contradicts none.
+TEST_F(UnlockGroupsTest, TheBestAndTheWorstStatOfACardAreThoseOfItsBars) {
+  auto check = [](const std::string& name, const auto& kind) {
+    std::map<std::string, float> bars{{"STAT_HEALTH", kind.previewLifeStat},
+                                      {"STAT_MOVEMENT_POINTS", kind.previewAgility},
+                                      {"STAT_DAMAGE", kind.previewOffensive},
+                                      {"STAT_DEFENSE", kind.previewDefensive}};
+    for (auto& [stat, bar] : bars) {
+      if (bars.contains(kind.bestStatKey)) EXPECT_GE(bars[kind.bestStatKey], bar) << name << " " << stat;
+      if (bars.contains(kind.worstStatKey)) EXPECT_LE(bars[kind.worstStatKey], bar) << name << " " << stat;
+    }
+  };
+  for (auto& group : table.GetUnlocksGroups()) check(EnumName(group.unlockGroup), group);
+  for (auto* hero : HeroFightersUnlocks::Get().heroes) check(hero->m_name, *hero);
 }
 }  // namespace
