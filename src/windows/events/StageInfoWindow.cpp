@@ -2,11 +2,12 @@
 
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
+#include "engine/ui/text.h"
 #include "rules/events/LiveEventRun.h"
 
 DESCRIBE(StageInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(shield, mode, power, rewards, guaranteeRewards, counters);
+  FIELDS(shield, mode, power, rewardsTitle, rewards, guaranteeRewards, counters);
 }
 
 void StageInfoWindow::Open(int index) {
@@ -22,6 +23,7 @@ void StageInfoWindow::Open(int index) {
   power->text = Grouped(snapshot->totalPower);
   counters->Initialize(*match);
   counters->ConfigureRounds(match->mode, snapshot->maxRounds);
+  rewardsTitle->text = Words::Key(LiveEventRun::IsEarned(index) ? "EVENT_FIGHT_WON" : "MISSION_YOU_WIN");
   rewards->ConfigureRewards(*match, stage->difficulty, snapshot);
   guaranteeRewards->object->SetActive(stage->hasSpecialReward);
   if (stage->hasSpecialReward)

@@ -13,7 +13,7 @@ class StageInfoWindow : public QevWindow {
 
  private:
   Ref<Image> shield;
-  Ref<Text> mode, power;
+  Ref<Text> mode, power, rewardsTitle;
   Ref<RewardsModuleWorldMapMission> rewards;
   Ref<GuaranteeRewardsModule> guaranteeRewards;
   Ref<CounterCombatWindowModule> counters;

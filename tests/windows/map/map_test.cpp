@@ -20,6 +20,7 @@
 #include "support/running_game.h"
 #include "windows/city/CityHud.h"
 #include "windows/events/SinglePlayerEventWindow.h"
+#include "windows/events/StageInfoWindow.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/MapHud.h"
@@ -291,6 +292,19 @@ TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance->IsIdle(); }));
   ASSERT_TRUE(LiveEventOnMap::Find());
   EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->id, "The next one");
+}
+
+TEST_F(MapTest, WhatAnEventsFightCanBringIsWhatItHasBroughtOnceItIsWon) {
+  GoToTheEvent();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  auto& stage = QevWindow::Of<StageInfoWindow>();
+  stage.Open(0);
+  Pass(0.5);
+  EXPECT_TRUE(Reads("You can win"));
+  Saved().liveEventData->stageIndex = 0;
+  stage.Open(0);
+  Pass(0.5);
+  EXPECT_TRUE(Reads("You have won"));
 }
 
 TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
