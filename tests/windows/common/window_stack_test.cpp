@@ -242,6 +242,16 @@ TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
   EXPECT_FALSE(a.IsOpened()) << "though it was hidden when all were closed before";
 }
 
+TEST_F(WindowStackTest, ATapBesideLeavesWhoeverWaitsBelowForAnAnswer) {
+  PlainWindow &waits = Make("waits"), &between = Make("between"), &top = Make("top");
+  waits.ToggleCloseIfBackgroundClicked(false);
+  for (PlainWindow* w : {&waits, &between, &top}) w->Open();
+  top.HandleBackgroundClicked(*top.object);
+  EXPECT_TRUE(waits.IsSeen());
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
+  EXPECT_EQ(between.fromStack, 0);
+}
+
 TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {
   PlainWindow &a = Make("a"), &b = Make("b");
   a.Open();

@@ -116,6 +116,9 @@ TEST_F(HiringTest, NobodyAtTheGateIsLostToTheNextStatue) {
   auto first = Data().GetPendingFighterToHire();
   Press("evolutionButton");
   Do("press 4,700");  // beside the window
+  Pass(0.5);
+  EXPECT_TRUE(CanPress("reopenButton")) << "the choice is as it was";
+  QevWindow::CloseAll();
   ComeToChoice();
   EXPECT_EQ(Data().GetPendingFighterToHire(), first) << "presented again by itself";
   QevWindow::CloseAll();
