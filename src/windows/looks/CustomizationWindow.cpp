@@ -121,7 +121,7 @@ void CustomizationWindow::OnTryToClose() {
   AskBefore([this] { Close(false); });
 }
 void CustomizationWindow::HandleBackgroundClicked(Object&) {
-  if (closeIfBackgroundIsClicked) AskBefore([] { CloseAll(); });
+  AskBefore([] { CloseAll(); });
 }
 
 void CustomizationWindow::Browse(int step) {
@@ -199,6 +199,7 @@ void CustomizationWindow::OnNameWritten(const std::string& name) {
 
 void CustomizationWindow::Refresh() {
   if (!room_) return;
+  closeIfBackgroundIsClicked = !room_->HasAnyChanges();  // beside the shop, where he gets what is missing, nobody asks
   preview->Focus(part_, room_->IsOnHead(part_));
   preview->RefreshFighterSkin();
   ShowParts();

@@ -4,6 +4,7 @@
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
+#include "windows/looks/CustomizationWindow.h"
 
 namespace {
 constexpr const char* SWORD = "EquipableItems/ONEHAND/Sword Wood RK1";
@@ -169,5 +170,19 @@ TEST_F(FighterWindowTest, EveryPageHoldsAtAllShapesAndLanguages) {
       {"way up", [&] { window.OpenEvolution(varro, true); }},
       {"promotion", [&] { window.OpenPromoteFighter(nero, false, true); }},
   });
+}
+
+TEST_F(FighterWindowTest, LooksThatCannotBePaidYetAreStillTriedOnAfterTheShop) {
+  Give(ResourceTypes::HARD_COIN, 1);
+  auto& looks = QevWindow::Of<CustomizationWindow>();
+  looks.OpenWithFighter(Own(FighterTypes::SPEAR, "Varro"), false);
+  Pass(0.5);
+  Press("Hair");
+  Press("nextStyle");
+  Press("apply");
+  EXPECT_FALSE(looks.IsSeen());
+  Do("press 4,700");  // beside the shop
+  Pass(0.5);
+  EXPECT_TRUE(CanPress("apply"));
 }
 }  // namespace
