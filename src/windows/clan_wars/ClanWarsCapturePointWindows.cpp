@@ -124,13 +124,14 @@ void ClanWarsCapturePointWindows::Open(ClanWarsCapturePoint& point) {
   bool wasOpen = IsOpen();
   cachedCapturePoint = point;
   object->SetActive(true);
-  if (!wasOpen) Motion::Open(*Get<Rect>());
   showsFighters_ = false;
   Refresh();
+  ClanWarsManager::Instance->GetClanWarsDetails();
+  if (wasOpen) return;
+  Motion::Open(*Get<Rect>());
   Every(1, [this] {
     if (IsOpen() && ClanWarsManager::Instance->MyTeam()) SetButtons();
   });
-  ClanWarsManager::Instance->GetClanWarsDetails();
 }
 
 void ClanWarsCapturePointWindows::Close() {

@@ -21,6 +21,9 @@ class ClanWarsCapturePointScoreComponent : public Component {
   // The latest score is what the player's last fight has just won: the bar runs from where it was.
   void Configure(const ClanWarsCapturePoint& point, int latestUserScore);
 
+ protected:
+  void OnEnable() override { shown_ = nullptr; }  // whoever comes back has seen what he won
+
  private:
   void SetBars(float lean);  // -1: all theirs, 1: all the player's clan's
   void Move(const ClanWarsCapturePoint& point, float to, float from, int latest);

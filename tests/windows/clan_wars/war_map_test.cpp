@@ -83,6 +83,19 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   game->Outside().network.SetUp(true);
   Pass(5);
   EXPECT_TRUE(IsOnMap()) << "not even whoever comes back before his connection does";
+  war.ClanWarGraph().GetCapturePointSeenAt(5)->SetupUserLatestScore(war.IsTeam1() ? 2 : -2);
+  auto seesWin = [] {
+    auto won = ScreenReader::Find("latestScore");
+    return won && won->words == "+2";
+  };
+  Press("+3");
+  Pass(0.5);
+  EXPECT_TRUE(seesWin());
+  Press("closeButton");
+  Pass(1);
+  Press("+3");
+  Pass(0.5);
+  EXPECT_FALSE(seesWin()) << "whoever comes back has seen it";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
   Pass(2);
