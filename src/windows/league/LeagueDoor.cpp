@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
-#include "engine/files/preferences.h"
 #include "engine/ui/button.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -65,7 +64,7 @@ int MultiplayerEventsNotificationBadge::Count() const {
   if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance)
     count = int(events->GetOutdadedEvents().size()) + events->CountNewMatchResults();
   if (const MultiplayerManager* league = MultiplayerManager::Instance) {
-    int seen = Preferences::GetInt(MultiplayerEventInfoWithDifficulty::SCORE_KEY), least = league->MinScore();
+    int seen = MultiplayerEventInfoWithDifficulty::GetSeenScore(), least = league->MinScore();
     count += league->SeasonHasEnded() || (seen < least && league->Score() >= least);
   }
   return count;

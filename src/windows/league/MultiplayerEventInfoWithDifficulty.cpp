@@ -68,6 +68,22 @@ void MultiplayerRow::OnRowClick() {
   if (m_playerId != CurrentGame::UserId()) PlayerOptionsTooltip::Open(m_playerId, *Get<Rect>(), "MPDetail");
 }
 
+namespace {
+std::string KeyOfSeenScore() {
+  return std::string(MultiplayerEventInfoWithDifficulty::SCORE_KEY) + "_" + CurrentGame::UserId();
+}
+}  // namespace
+
+// Without the player's name it was kept for the only one of the device.
+int MultiplayerEventInfoWithDifficulty::GetSeenScore() {
+  return Preferences::GetInt(KeyOfSeenScore(), Preferences::GetInt(SCORE_KEY));
+}
+
+void MultiplayerEventInfoWithDifficulty::KeepSeenScore(int score) {
+  m_lastScore = score;
+  Preferences::SetInt(KeyOfSeenScore(), score);
+}
+
 void MultiplayerEventInfoWithDifficulty::OnCreate() {
   MultiplayerEventInfo::OnCreate();
   MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
@@ -76,7 +92,7 @@ void MultiplayerEventInfoWithDifficulty::OnCreate() {
 }
 
 void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot) {
-  if (m_lastScore < 0) m_lastScore = m_scoreTmp = Preferences::GetInt(SCORE_KEY);
+  if (m_lastScore < 0) m_lastScore = m_scoreTmp = GetSeenScore();
   MultiplayerEventInfo::Initialize(event, foot);
   ShowDivision();
   ChooseDifficulty(difficulty_);
@@ -127,7 +143,7 @@ void MultiplayerEventInfoWithDifficulty::RefreshRows() {
   m_errorMessage->object->SetActive(rows.empty());
   m_errorMessage->text = Words::Key(league.WaitingForServer() ? "LEAGUE_LOADING" : "MP_BUTTON_CONNECTION_ERROR");
   int score = league.Score();
-  if (score < m_lastScore) m_lastScore = m_scoreTmp = score;  // a new season
+  if (league.HasData() && score < m_lastScore) KeepSeenScore(m_scoreTmp = score);  // a season that began elsewhere
   barStep_ = 0;
   SetBarScoreValue(m_scoreTmp);
   for (size_t i = 0; i < rows.size(); ++i)  // the player in the middle
@@ -154,9 +170,8 @@ void MultiplayerEventInfoWithDifficulty::UpdateScoreBar() {
   SetBarScoreValue(m_scoreTmp);
   if (barStep_ < 1) return;
   bool isReached = m_lastScore < MultiplayerManager::Instance->MinScore();
-  m_lastScore = score;
+  KeepSeenScore(score);
   barStep_ = 0;
-  Preferences::SetInt(SCORE_KEY, score);
   if (!isReached || score < MultiplayerManager::Instance->MinScore()) return;
   MultiplayerManager::Instance->CallRefresh();
   RevealPrizes();
@@ -177,9 +192,8 @@ void MultiplayerEventInfoWithDifficulty::RevealPrizes() {
 
 void MultiplayerEventInfoWithDifficulty::OnClose() {
   if (m_scoreTmp == m_lastScore || m_lastScore < 0) return;
-  m_lastScore = m_scoreTmp;
+  KeepSeenScore(m_scoreTmp);
   barStep_ = 0;
-  Preferences::SetInt(SCORE_KEY, m_lastScore);
 }
 
 void MultiplayerEventInfoWithDifficulty::OnFrame() {
@@ -219,8 +233,7 @@ void MultiplayerEventInfoWithDifficulty::OnClaimButtonClicked() {
   MultiplayerManager& league = *MultiplayerManager::Instance;
   if (!league.SeasonHasEnded()) return;
   auto prize = league.ClaimPrize();
-  m_lastScore = m_scoreTmp = 0;
-  Preferences::SetInt(SCORE_KEY, 0);
+  KeepSeenScore(m_scoreTmp = 0);
   Preferences::Flush();
   RefreshContent();
   league.RefreshServerData();

@@ -24,7 +24,8 @@ class MultiplayerRow : public Component {
 // The league: who the player is in it, the season's table, and, when a season has ended, what it has brought.
 class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
  public:
-  static constexpr const char* SCORE_KEY = "MP_LAST_SCORE";  // on this device: the points that were seen last
+  static constexpr const char* SCORE_KEY = "MP_LAST_SCORE";
+  static int GetSeenScore();  // the points that the player has seen last on this device
   DESCRIBED_CLASS(MultiplayerEventInfoWithDifficulty)
   void Initialize(MultiplayerEvent& event, EventFoot& foot) override;
   void OnClose() override;
@@ -44,6 +45,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
   void OnClaimButtonClicked();
   void UpdateScoreBar();
   void SetBarScoreValue(int score);
+  void KeepSeenScore(int score);
   void RevealPrizes();
 
   Ref<Image> m_leagueIcon, nextDivision, endDivision;

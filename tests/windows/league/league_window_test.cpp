@@ -1,9 +1,11 @@
+#include "engine/files/preferences.h"
 #include "rules/league/MultiplayerManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/standins/StandIns.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
+#include "windows/league/MultiplayerEventInfoWithDifficulty.h"
 
 namespace {
 class LeagueWindowTest : public GrownGame {
@@ -30,9 +32,11 @@ TEST_F(LeagueWindowTest, ItStaysTrueWhileAnswersGetLostAndDaysPass) {
   ASSERT_TRUE(PassUntil([&] { return league.Score() == 60; }));
   game->Outside().backend.failsOften = 1;
   QevWindow::CloseAll();
+  Preferences::SetInt(MultiplayerEventInfoWithDifficulty::SCORE_KEY, 900);  // another player's, or of another week
   Pass(0.5);
   Press("arena");
   EXPECT_TRUE(PassUntil([] { return Shows("60"); })) << ScreenReader::Describe();
+  EXPECT_EQ(MultiplayerEventInfoWithDifficulty::GetSeenScore(), 60) << "or to reach the prize would be no news";
   game->Outside().backend.failsOften = 0;
   Win(50);
   DeviceClock::Advance(TimeSpan::Hours(1));
