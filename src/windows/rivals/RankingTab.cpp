@@ -3,7 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "online/QevOnlineManager.h"
-#include "rules/clans/Clan.h"
 
 namespace {
 constexpr int SHOWN_PLAYERS = 100;
@@ -11,14 +10,6 @@ constexpr int SHOWN_PLAYERS = 100;
 std::vector<RankingTab::Content>& Tabs() {
   static std::vector<RankingTab::Content> all;
   return all;
-}
-
-// Those of his clan.
-std::vector<std::string> Friends() {
-  std::vector<std::string> friends;
-  if (const ClanInfoData* clan = Clan::Current())
-    for (const ClanMember& member : clan->members) friends.push_back(member.playFabPlayerId);
-  return friends;
 }
 
 const RankingTab global{
@@ -34,7 +25,8 @@ const RankingTab social{
      .order = 100,
      .icon = "people",
      .label = "RANKING_FRIENDS",
-     .ask = [](auto answer) { QevOnlineManager::Instance->GetSocialLeaderboard(SHOWN_PLAYERS, Friends(), answer); },
+     // No platform names the player's friends yet.
+     .ask = [](auto answer) { QevOnlineManager::Instance->GetSocialLeaderboard(SHOWN_PLAYERS, {}, answer); },
      .whenEmpty = "RANKING_FRIENDS_TO_COME"}};
 }  // namespace
 
