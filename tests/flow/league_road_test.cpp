@@ -14,6 +14,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
@@ -181,6 +182,12 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     EXPECT_TRUE(summary->IAmTheWinner());
     EXPECT_FALSE(summary->uploadId.empty());
   }
+  bool isListed = false;
+  EXPECT_TRUE(PassUntil([&] {
+    Services::Get().backend.Ask(GetLeaderboard{DUEL_SCORES, 0},
+                                [&](const auto& result) { isListed = result.answer.own.has_value(); });
+    return isListed;
+  })) << "others see his points before he looks for them himself";
 }
 
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {

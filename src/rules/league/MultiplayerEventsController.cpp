@@ -7,9 +7,11 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "online/PfLeaderboard.h"
 #include "online/QevOnlineManager.h"
 #include "online/TitleCollections.h"
 #include "rules/city/Building.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/league/LeagueReplays.h"
 #include "rules/league/OnlineMatches.h"
 #include "rules/league/server/LeagueRequests.h"
@@ -47,6 +49,13 @@ void AddFame(MatchResultSummary& summary, const MultiplayerEvent& event) {
 void SortNewestFirst(MultiplayerEventsController::Summaries& all) {
   std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->matchDate > b->matchDate; });
 }
+
+// The others of an event see at once how far the player has come. What gets lost here comes when he looks himself.
+void TellScore(const MultiplayerEvent& event) {
+  const std::string& board = event.rankingLeaderboard.leaderboardName;
+  if (!dynamic_cast<const ScoredEvent*>(&event) || board.empty() || !QevOnlineManager::IsOnline()) return;
+  PfLeaderboard::UpdateStatisticPoint({{board, event.GetScore1(board, true)}}, {});
+}
 }  // namespace
 
 void MultiplayerEventsController::OnCreate() {
@@ -54,6 +63,7 @@ void MultiplayerEventsController::OnCreate() {
   localMultiplayerEvents_ = MultiplayerEvent::LoadAllEvents();
   ClearExpiredMultiplayerEventsData(true);
   MultiplayerEvent::OnMatchEnded.Add(this, &MultiplayerEventsController::KeepOwnFight);
+  MultiplayerEvent::OnMatchEnded.Add(this, [](const MultiplayerEvent& event, MatchResult&) { TellScore(event); });
   DecidedMatches::eventOfBoard = &MultiplayerEventsController::EventOf;
   Building::onBuildingTask.Add(this, &MultiplayerEventsController::OnBuildingTask);
 }
