@@ -241,8 +241,6 @@ std::shared_ptr<const Scenery> Scenery::Load(const std::string& name) {
 
 void Scenery::ForgetUnused() {
   auto& all = KeptSceneries();
-  for (auto& [name, kept] : all)
-    if (kept.scenery && !std::exchange(kept.scenery->wasPainted_, false)) kept.scenery->paint_ = {};
   for (auto kept = all.begin(); kept != all.end();)
     kept = std::exchange(kept->second.isUsed, false) || !kept->second.scenery ? std::next(kept) : all.erase(kept);
 }
@@ -254,7 +252,6 @@ std::optional<vec3> Scenery::Place(const std::string& name) const {
 
 // Most land is painted once. Where ways are added it is kept from the second time on.
 Picture Scenery::Paint(int coarse) const {
-  wasPainted_ = true;
   bool again = std::exchange(coarse_, coarse) == coarse;
   if (again && !paint_.rgba.empty()) return paint_;
   Picture paint = ground->Paint(coarse);

@@ -31,13 +31,12 @@ struct Scenery {
 
   // None where the file is missing or faulty; that is logged once.
   static std::shared_ptr<const Scenery> Load(const std::string& name);
-  // Those that nobody has asked for since the last call, and likewise their paintings: they load anew in a moment.
+  // Those that nobody has asked for since the last call: they load anew in a moment.
   static void ForgetUnused();
 
  private:
   mutable Picture paint_;
-  mutable int coarse_ = -1;          // none yet
-  mutable bool wasPainted_ = false;  // since others were forgotten
+  mutable int coarse_ = -1;  // none yet
 };
 
 // What the land of one view is painted with.
