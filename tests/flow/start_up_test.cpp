@@ -291,6 +291,21 @@ TEST_F(StartUpTest, WhoeverIsBannedIsSignedOutAndWhoeverIsOldFindsTheStore) {
   EXPECT_TRUE(ReachesCity());
 }
 
+TEST_F(StartUpTest, WhoeverHasUpdatedPlaysThoughTheServersWordOfItGetsLost) {
+  ASSERT_TRUE(ComesToCity());
+  StandIns& outside = game->Outside();
+  auto comeBack = [&](std::vector<Mishap> mishaps) {
+    Away(60, [&] { outside.Expect(std::move(mishaps)); });
+    return PassUntil([] { return IsInCity() || ScreenReader::Find("A new version"); }) && IsInCity();
+  };
+  ASSERT_TRUE(comeBack({}));
+  auto asked = outside.Counted();
+  size_t word = size_t(std::ranges::find(asked, "GetTitleData") - asked.begin()) + 1;
+  CurrentGame::userSaveGame->updateInfo = {"v.3.0.0", "v.2.0.0", true, true};
+  EXPECT_TRUE(comeBack({{.answer = word}}));
+  EXPECT_EQ(outside.Counted()[word - 1], "GetTitleData");
+}
+
 TEST_F(StartUpTest, ASaveOfAnOlderVersionIsBroughtUpToDateOnce) {
   ASSERT_TRUE(ComesToCity());
   GameData& game = *CurrentGame::gameData;

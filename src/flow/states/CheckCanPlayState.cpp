@@ -45,7 +45,9 @@ Obstacle FindObstacle(const GameFSM& game) {
   bool isBanned = device.banInfo && (isSignedIn || IsBanned(*device.banInfo, CurrentGame::ServerTime()));
   if (isBanned) return Obstacle::Ban;
   // Without a connection nobody needs the newest version.
-  bool isTooOld = isSignedIn && (device.updateInfo.playForbidden || SaveConflicts::NeedsUpdate(core->authRequest));
+  const UpdateInfo& update = device.updateInfo;  // maybe from before the player has updated
+  bool isForbidden = update.playForbidden && update.fsmActualVersion == CurrentGame::gameVersion;
+  bool isTooOld = isSignedIn && (isForbidden || SaveConflicts::NeedsUpdate(core->authRequest));
   return isTooOld ? Obstacle::OldVersion : Obstacle::None;
 }
 
