@@ -68,6 +68,9 @@ TEST_F(OnlineRecordsTest, OthersHearOfANewPlayerWhenTheServerWantsIt) {
     return game->Outside().backend.CountAsked("UpdateStatistics") - before;
   };
   EXPECT_EQ(countTold(3), 0);
+  int before = game->Outside().backend.CountAsked("UpdateStatistics");
+  Press("Ranking");
+  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before) << "to look is not to show oneself";
   EXPECT_EQ(countTold(0), 1);
 }
 

@@ -32,7 +32,7 @@ void QevRankingWindow::Open(const std::string& name) {
     ++i;
   });
   // Others see what he has reached by now, and he his place by it.
-  QevOnlineManager::Instance->UpdatePlayerStatistics();
+  if (!QevOnlineManager::IsTooNewToShow()) QevOnlineManager::Instance->UpdatePlayerStatistics();
   Choose(chosen);
 }
 
