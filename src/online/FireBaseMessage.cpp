@@ -24,10 +24,7 @@ void FireBaseMessage::Initialize() {
   PlayFabCore::SendEvent("FirebaseInit", {{"token", token_}, {"device", Services::Get().device.GetFacts().model}});
   PushMessages& service = Services::Get().push;
   service.onMessage.Add(this, &FireBaseMessage::OnMessageReceived);
-  service.onToken.Add(this, [this](const std::string& token) {
-    token_ = token;
-    RegisterForPush();
-  });
+  service.onToken.Add(this, &FireBaseMessage::OnTokenReceived);
   service.Start({this, [this](bool available) {
                    hasStarted_ = available;
                    if (!available) return Log::Warning("[WARNING] This device takes no messages from the server");
@@ -48,6 +45,11 @@ void FireBaseMessage::RegisterForPush() {
     PlayFabCore::SendEvent("PushRegistrationFailed", failure);
   };
   outside.backend.Ask(::RegisterForPush{token_, outside.device.GetFacts().model}, tell);
+}
+
+void FireBaseMessage::OnTokenReceived(const std::string& token) {
+  token_ = token;
+  RegisterForPush();
 }
 
 void FireBaseMessage::OnMessageReceived(const PushMessage& message) {

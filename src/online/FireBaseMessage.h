@@ -14,6 +14,7 @@ class FireBaseMessage : public Component {
 
  private:
   void RegisterForPush();
+  void OnTokenReceived(const std::string& token);
   void OnMessageReceived(const PushMessage& message);
   std::string token_;
   bool hasStarted_ = false;

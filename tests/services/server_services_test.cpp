@@ -3,6 +3,7 @@
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "engine/world/world.h"
+#include "online/FireBaseMessage.h"
 #include "online/PfInventory.h"
 #include "online/PfMatchmaking.h"
 #include "online/UserNameLogin.h"
@@ -93,6 +94,16 @@ TEST_F(ServerServicesTest, PrizesAreGrantedByTheStaffAndUsedUpOnce) {
   }
   look();
   EXPECT_TRUE(items.empty());
+}
+
+TEST_F(ServerServicesTest, ADeviceThatTakesMessagesAtTheSecondTryIsRegisteredOnce) {
+  SignInAs("player");
+  for (bool fails : {true, false}) {
+    outside->push.fails = fails;
+    FireBaseMessage::Instance().Initialize();
+    for (int i = 0; i < 3; ++i) Pass();
+  }
+  EXPECT_EQ(outside->backend.CountAsked("RegisterForPush"), 1);
 }
 
 TEST_F(ServerServicesTest, ThingsAreSoldAtTheirPriceAsLongAsTheMoneyLasts) {
