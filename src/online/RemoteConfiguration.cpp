@@ -105,11 +105,11 @@ const std::vector<std::string> RemoteConfiguration::KEYS{PlayFabRemoteConfigV2::
                                                          "News",
                                                          "RemoteSingleClassOffer"};
 
-std::vector<std::string> RemoteConfiguration::NamesOfSwitches() {
-  std::vector<std::string> names;
-  for (auto& [name, field] : SWITCHES) names.emplace_back(name);
-  for (auto& [name, field] : BEGINNINGS) names.emplace_back(name);
-  return names;
+std::vector<RemoteConfiguration::Switch> RemoteConfiguration::AllSwitches() {
+  std::vector<Switch> all;
+  for (auto& [name, field] : SWITCHES) all.push_back({name, true});
+  for (auto& [name, field] : BEGINNINGS) all.push_back({name, false});
+  return all;
 }
 
 Event<const std::map<std::string, std::string>&> RemoteConfiguration::OnTaken;

@@ -50,7 +50,11 @@ struct PlayFabRemoteConfigVersions {
 
 namespace RemoteConfiguration {
 extern const std::vector<std::string> KEYS;
-std::vector<std::string> NamesOfSwitches();
+struct Switch {
+  std::string name;
+  bool canBeTurnedOff;
+};
+std::vector<Switch> AllSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
 void ShareSwitches();  // with the records that rules ask; again when another city takes the place of the player's
 void RecallSkins(LiveData& live);                                 // until the server answers, a season's look stays on

@@ -89,6 +89,8 @@ TEST_F(ForAllPlayersTest, SwitchesAndRulesOfWarsHoldFromTheNextStartOn) {
   choose("EnableEventTracker", "On");
   choose("SummerSkin", "On");
   choose("SummerSkin", "As it comes");
+  EXPECT_THROW(choose("EnableClanWars", "Off"), std::runtime_error) << "that would change nothing";
+  Panel::Back();
   Press("Switches", "Send");
   ASSERT_TRUE(Opens("Rules of clan wars"));
   int before = ClanWarsRemoteProperties::Get().xpForWin;

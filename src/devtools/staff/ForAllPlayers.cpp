@@ -35,15 +35,16 @@ using Switches = ServerList<PlayFabRemoteConfigV2>;
 constexpr const char *ON = "On", *OFF = "Off", *AS_IT_COMES = "As it comes";
 
 // What is left out stays as the game or the calendar has it.
-Panel::Row SwitchRow(const std::shared_ptr<Switches>& list, const std::string& name) {
+Panel::Row SwitchRow(const std::shared_ptr<Switches>& list, const RemoteConfiguration::Switch& shown) {
+  const std::string& name = shown.name;
   auto chosen = [list, name]() -> std::string {
     auto found = list->now->skins.find(name);
     return found == list->now->skins.end() ? AS_IT_COMES : found->second ? ON : OFF;
   };
   return Panel::Choice(
       name, name, chosen,
-      [] {
-        return std::vector<std::string>{ON, OFF, AS_IT_COMES};
+      [canBeOff = shown.canBeTurnedOff] {
+        return canBeOff ? std::vector<std::string>{ON, OFF, AS_IT_COMES} : std::vector<std::string>{ON, AS_IT_COMES};
       },
       [list, name](const std::string& choice) {
         if (choice == AS_IT_COMES)
@@ -58,7 +59,7 @@ void SetSwitches() {
   list->Load([list] {
     auto rows = [list] {
       std::vector<Panel::Row> rows{list->SendRow()};
-      for (const std::string& name : RemoteConfiguration::NamesOfSwitches()) rows.push_back(SwitchRow(list, name));
+      for (const auto& one : RemoteConfiguration::AllSwitches()) rows.push_back(SwitchRow(list, one));
       for (const char* field : {"corvessaAvailable", "timeBetweenBackup", "timeBetweenSaveInPlayFab"})
         rows.push_back(RecordForm::FieldRow(Place::Of(list->now), field));
       return rows;
