@@ -50,6 +50,11 @@ int Mean(const std::vector<double>& values) {
 
 std::string KindOf(const FighterData& fighter) { return EnumName(fighter.type) + "_" + fighter.visualPrefab; }
 
+// Of an event's fights whoever evaluates them reads the name at their beginning and at their chests.
+void AddSourceByName(Analytics::Values& values, const MatchSnapshot& snapshot) {
+  if (snapshot.IsPartOfLiveEvent()) values["missionSource"] = EnumName(snapshot.type);
+}
+
 int CountHardCoins() {
   const QevResourcesManager* resources = QevResourcesManager::Instance;
   return resources ? resources->GetResource(ResourceTypes::HARD_COIN) : 0;
@@ -139,7 +144,7 @@ void EventTracker::CombatStarted(CombatManager& combat) {
   startedAt_ = World::Get().screen.time;
   Analytics::Values values;
   AddMission(values, *snapshot);
-  if (snapshot->IsPartOfLiveEvent()) values["missionSource"] = EnumName(snapshot->type);
+  AddSourceByName(values, *snapshot);
   AddSides(values, combat);
   values["difficultyCombat"] = EnumName(snapshot->difficulty);
   values["combatID"] = snapshot->GetUniqueIdForAnalytics(CurrentGame::UserId());
@@ -248,6 +253,7 @@ void EventTracker::MultiChestClosed(int usedKeys, bool videoWatched, bool videoA
                            {"videoWatched", Told(videoWatched)},
                            {"missionMode", Told(snapshot->mode)}};
   AddMission(values, *snapshot);
+  AddSourceByName(values, *snapshot);
   Tell("multichestOpened", std::move(values));
 }
 

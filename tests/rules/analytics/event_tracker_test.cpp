@@ -7,6 +7,9 @@
 #include "rules/analytics/EventTracker.h"
 #include "rules/clans/Clan.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/matches/ArenaFight.h"
+#include "rules/matches/CombatManager.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 #include "services/standins/StandIns.h"
 
 namespace {
@@ -69,6 +72,29 @@ TEST(EventTrackerTest, AHeroWhoJoinsThePlayerIsToldByHisName) {
   const std::string& told = outside.analytics.AllAsked().back().with;
   EXPECT_NE(told.find("itemID=" + hero.GetName()), std::string::npos) << told;
   CurrentGame::gameData = nullptr;
+}
+
+TEST(EventTrackerTest, ChestsAreToldWithTheFightThatTheyAreFrom) {
+  StandIns outside;
+  World world;
+  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+  core.enableAnalyticsFirebase = core.enableEventTracker = true;
+  world.Create("Tracker").Add<EventTracker>();
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[1], MatchDifficulties::NORMAL, 1);
+  ArenaFight fight(match);
+  fight.Combat().Arena.MatchSnapshot = match;
+  auto told = [&] {
+    EventTracker::MultiChestClosed(4, false, false);
+    return outside.analytics.AllAsked().back().with;
+  };
+  std::string ofMission = told();
+  for (const char* part : {"missionID=1", "missionSource=0", "keysPurchased=True"})
+    EXPECT_NE(ofMission.find(part), std::string::npos) << part << " in " << ofMission;
+  match->liveEventId = "WinterFeast";
+  match->stageIndex = 2;
+  std::string ofEvent = told();
+  for (const char* part : {"missionID=WinterFeast", "missionNum=2", "missionSource=CAMPAIGN"})
+    EXPECT_NE(ofEvent.find(part), std::string::npos) << part << " in " << ofEvent;
 }
 
 TEST(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
