@@ -7,6 +7,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "online/OwnName.h"
 #include "online/PackedSave.h"
 #include "online/PlayFabCore.h"
 #include "online/Uploader.h"
@@ -83,7 +84,7 @@ void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
 }
 
 void QevOnlineManager::PostSeasonPassScore(int score) {
-  if (IsOnline()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
+  if (IsOnline() && !IsTooNewToShow()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
 }
 
 void QevOnlineManager::DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId) {
@@ -131,7 +132,9 @@ void QevOnlineManager::UploadSaveGame(std::shared_ptr<const std::string> json, b
                   [self = Ref(this), data, answer] {
                     if (!self) return answer(false);
                     self->Upload(std::move(*data), {self, [self, answer](bool works) {
-                                                      if (works && !IsTooNewToShow()) self->UpdatePlayerStatistics();
+                                                      if (works)
+                                                        IsTooNewToShow() ? OwnName::Tell()
+                                                                         : self->UpdatePlayerStatistics();
                                                       answer(works);
                                                     }});
                   });

@@ -4,6 +4,7 @@
 #include "data/pvp_events/Leaderboards.h"
 #include "engine/base/log.h"
 #include "engine/files/background.h"
+#include "online/OwnName.h"
 #include "online/PfLeaderboard.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -46,21 +47,21 @@ Reply<const PfLeaderboard::GetLeaderboardResult&> Read(const Mortal* owner, Repl
 
 std::pair<std::string, std::string> told;  // whose name the server knows, and which
 
-// Others see the name that the player's city has had since its first day.
-void TellName(const std::string& name) {
-  std::pair now{CurrentGame::UserId(), name};
-  if (name.empty() || now == told) return;
-  Services::Get().backend.Ask(ChangeUserName{name}, [now](const auto& result) {
-    if (result.error.code != BackendErrorCode::NoConnection) told = now;
-  });
-}
-
 // Without his numbers nobody meets him: whoever makes the game hears of it.
 void TellFailure(const BackendError& error) {
   Log::Warning("[WARNING] The player's numbers were not taken: {0}", error.message);
   PlayFabCore::SendEvent("UpdatePlayerStatistics Error", {{"Error", error.message}});
 }
 }  // namespace
+
+void OwnName::Tell() {
+  const UserInfo* user = CurrentGame::User();
+  std::pair now{CurrentGame::UserId(), user ? user->GetUserName() : ""};
+  if (now.second.empty() || now == told) return;
+  Services::Get().backend.Ask(ChangeUserName{now.second}, [now](const auto& result) {
+    if (result.error.code != BackendErrorCode::NoConnection) told = now;
+  });
+}
 
 void QevOnlineManager::ChangeUserName(const std::string& name, Reply<bool, const std::string&> answer) {
   told = {};  // the answer may get lost: then the city's own name is told again
@@ -120,7 +121,7 @@ void QevOnlineManager::UpdatePlayerStatistics(Reply<bool> answer) {
                                         {"Prestige", user->GetPrestige()},
                                         {"HqLevel", game.GetHqLevel()}};
   for (auto& [name, value] : values) value = std::max<int64_t>(0, value);
-  TellName(user->GetUserName());
+  OwnName::Tell();
   PfLeaderboard::UpdateStatisticPoint(values, {this, [answer](const auto& result) {
                                                  if (result.error) TellFailure(result.error);
                                                  answer(result.IsSuccess());

@@ -9,6 +9,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
+#include "services/backend/StatisticRequests.h"
 #include "support/running_game.h"
 #include "support/test_event.h"
 
@@ -67,10 +68,17 @@ TEST_F(OnlineRecordsTest, OthersHearOfANewPlayerWhenTheServerWantsIt) {
     EXPECT_TRUE(PassUntil([&] { return uploaded; }));
     return game->Outside().backend.CountAsked("UpdateStatistics") - before;
   };
+  CurrentGame::User()->SetUserName("Aquila");
   EXPECT_EQ(countTold(3), 0);
+  std::string name;
+  Services::Get().backend.Ask(GetPlayerProfile{}, [&](const auto& result) { name = result.answer.player.name; });
+  EXPECT_TRUE(PassUntil([&] { return !name.empty(); }));
+  EXPECT_EQ(name, "Aquila") << "whoever meets him in a fight knows whom";
   int before = game->Outside().backend.CountAsked("UpdateStatistics");
   Press("Ranking");
-  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before) << "to look is not to show oneself";
+  QevOnlineManager::PostSeasonPassScore(5);
+  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before)
+      << "neither by looking at others nor by a season's tasks";
   EXPECT_EQ(countTold(0), 1);
 }
 
