@@ -39,6 +39,7 @@ void BuildingSelectedButtons::OnCreate() {
   rightButton->OnClickEvent.Add(this, &BuildingSelectedButtons::OnRightButtonClicked);
   bar->OnTaskSwitch.Add(this, &BuildingSelectedButtons::OnTaskSwitch);
   LocalizationManager::getInstance().onLanguageChanged.Add(this, [this] { Configure(); });
+  QevWindow::OnWindowsClose.Add(this, [this] { hasReturned_ = true; });
   object->SetActive(false);
 }
 
@@ -76,6 +77,13 @@ void BuildingSelectedButtons::Close() {
 void BuildingSelectedButtons::Configure() {
   if (!myBuilding) return;
   BuildingActions actions = ActionsOf(*myBuilding);
+  bar->InitBar(*myBuilding, actions.upgrades, actions.works);
+  bar->object->SetActive(bar->HasAnActiveTask());
+  ShowHardButton(bar->HasAnActiveTask());
+  ShowActions(actions);
+}
+
+void BuildingSelectedButtons::ShowActions(const BuildingActions& actions) {
   buildingName->text = actions.name;
   buildingLevel->text = actions.level;
   buildingLevel->object->SetActive(!actions.level.empty());
@@ -93,9 +101,6 @@ void BuildingSelectedButtons::Configure() {
   claimStatueButton->icon = actions.claim;
   ShowDoor(*specialButton, actions.special);
   ShowDoor(*secondButton, actions.second);
-  bar->InitBar(*myBuilding, actions.upgrades, actions.works);
-  bar->object->SetActive(bar->HasAnActiveTask());
-  ShowHardButton(bar->HasAnActiveTask());
   ShowStatueFocus();
 }
 
@@ -121,6 +126,8 @@ void BuildingSelectedButtons::OnFrame() {
   // Without a new statue the old ones stay.
   if (focus_ && focus_->newStatue && !StatueWorkshop::GetSculptorStatue())
     return CityManager::Instance->selection.GoIdle();
+  // Whom he has hired and what he has begun or ended there opens doors and shuts others.
+  if (std::exchange(hasReturned_, false)) ShowActions(ActionsOf(*myBuilding));
   KeepApart();
 }
 

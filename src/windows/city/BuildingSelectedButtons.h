@@ -31,6 +31,7 @@ class BuildingSelectedButtons : public Component {
  private:
   using Task = Veltrin::TaskManaging::Task;
   void Configure();
+  void ShowActions(const BuildingActions& actions);
   static void ShowDoor(Tile& button, const BuildingDoor& door);
   void ShowHardButton(bool grows);
   std::shared_ptr<Task> SelectedTask() const;
@@ -58,6 +59,7 @@ class BuildingSelectedButtons : public Component {
   std::optional<StatueFocus> focus_;
 
   Ref<Building> myBuilding;
+  bool hasReturned_ = false;  // the player, from a window
   Ref<QevUIFloat> top, bottom;
   Margins free_;  // of the screen, when neither needs room for the other
   Ref<Text> buildingName, buildingLevel, buildingGift, hqRequiredText, newBonusStatue;

@@ -86,6 +86,33 @@ TEST_F(StatueWindowsTest, WorkOnAStatueThatNobodyKnowsAnyMoreKeepsNoSculptorBusy
   EXPECT_TRUE(StatueWorkshop::GetSculptorStatue());
 }
 
+// The sculptor stays chosen while his windows are open.
+TEST_F(StatueWindowsTest, TheWayToTheWorkshopIsOpenAsLongAsAStatueIsThere) {
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  OrbManager::Add(kind.statueTaskProperty->orbCost);
+  city->selection.SelectBuildingManually(sculptor);
+  Pass(0);
+  auto isOpen = [] {
+    return CityHud::Instance->buildingSelectedButtons->object->Find("secondButton")
+        ->Get<VeltrinButton>()
+        ->IsInteractable();
+  };
+  EXPECT_FALSE(isOpen());
+  QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
+  QevSculptorStatueInfo::OnChosen.Raise(kind);
+  QevWindow::CloseAll();
+  Pass(0);
+  EXPECT_TRUE(isOpen()) << "he works on it";
+  QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
+  Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_cancelButton");
+  QevWindow::Of<ClaimStatueWindow>().BuyCallbackWrapper(true);
+  Pass(0);
+  EXPECT_FALSE(isOpen()) << "there is nothing any more";
+}
+
 // Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
 TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   CityHudFactory::Create();
