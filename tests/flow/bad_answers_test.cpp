@@ -74,13 +74,18 @@ TEST_F(BadAnswersTest, APlayersCityIsSeenByAnotherWhoFindsHisOwnAgain) {
   auto statue = std::make_shared<BuildingData>(30.0f, 0, 30.0f, 1, "Decoration Statue Season Pass 1");
   statue->id = "statue";
   host.game->AddBuilding(statue->id, statue);
+  host.game->AddDonationsBonus(std::make_shared<BonusData>("ClanBuilding", BonusTypes::FIGHTER_STATS, 4, "HealthStat"),
+                               "health", 1, ResourceTypes::CLAN_GREEN_ORB, CurrentGame::ServerTime().AddSeconds(9999));
   std::string id = Neighbour(QevSerializator<UserInfo>::Serialize(*host.user), Packed(*host.game));
   size_t gladiators = CurrentGame::gameData->fighters.size();
+  int power = CurrentGame::gameData->GetBestFightersPower(false);
+  ASSERT_GT(power, 0);
   VisitCityManager::VisitCity(id, "Test");
   ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && ScreenReader::Find("goBackButton"); }));
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), host.game->fighters.size());
   Pass(2);
   EXPECT_TRUE(CurrentGame::gameData->generalBonuses.empty()) << "the host's statue is the host's";
+  EXPECT_EQ(CurrentGame::gameData->GetBestFightersPower(false), power) << "and so is what his clan has given";
   Press("goBackButton");
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), gladiators);

@@ -41,7 +41,8 @@ void CityState::Enter(const FSMParameters& given) {
         manager->gladiators.AddGladiator(fighter, false);
     SaveSoon();
   }
-  for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
+  if (!CurrentGame::isSpectator)  // a host's statues and his clan help his own gladiators only
+    for (auto& fighter : CurrentGame::gameData->fighters) FighterManager::RefreshPower(*fighter);
   myOwner->StartRoutine(Continue());
 }
 
