@@ -197,10 +197,17 @@ struct AchievementsDeveloperTemplate {
   const AchievementMission& m_achievement;
 
   void OnClikStar(int index) const {
-    int level = m_achievement.IsCompleted(index) ? index - 1 : index;
-    float total = level < 0 ? 0 : m_achievement.targetQuantities[size_t(level)];
-    if (!AchievementsManager::SetValue(m_achievement.achievementUniqueId, total))
-      throw Cheats::Fault{"it does not count now: a reward waits, or it is complete"};
+    if (m_achievement.IsCompleted(index)) return TakeBack(index);
+    if (!AchievementsManager::SetValue(m_achievement.achievementUniqueId, m_achievement.GetTargetQuantity(index)))
+      throw Cheats::Fault{"it does not count now"};
+  }
+  // With the reward that waits for it. The game itself never takes back what is complete.
+  void TakeBack(int level) const {
+    AchievementsDataModel& saved = ThePlayer::Game().achievementsData;
+    const std::string& id = m_achievement.achievementUniqueId;
+    saved.achievements[id].currentValue = level ? m_achievement.GetTargetQuantity(level - 1) : 0;
+    if (m_achievement.GetLastPendingReward() >= level) saved.pendingRewards.erase(id);
+    ThePlayer::Save();
   }
   Panel::Row Initialize() const {
     Panel::Row row{.label = m_achievement.GetTitle(),
