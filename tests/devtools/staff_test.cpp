@@ -290,6 +290,7 @@ TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
   ASSERT_TRUE(ComesToCity());
   StaffDesk::Get().SignIn("a long key");
   ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }) && OpensFile());
+  EXPECT_EQ(Row("Banned").value(), "") << "it is over";
   PressIn("City of", "Game");
   PressIn("resources", "Open");
   Row("HARD_COIN").write("777");

@@ -98,7 +98,7 @@ bool UsersMaintenanceBanMenu::Holds(const std::string& text) {
 
 std::string UsersMaintenanceBanMenu::Describe(const std::string& text) {
   BanInfo ban;
-  if (text.empty()) return "no";
+  if (!Holds(text)) return "";
   if (!FromJson(text, ban) || ban.banType == BanType::BAN_TYPE_UNDEFINED) return "without an end";
   return "until " + ban.banStart.AddSeconds(ban.banMinutes * 60.0).Format("yyyy-MM-dd HH:mm");
 }
@@ -121,9 +121,9 @@ void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
 void UsersMaintenanceBanMenu::GetBanInfoButtonListener() {
   StaffDesk::Get().Ask(GetPlayerAccount{ReadIds(playerIDs_)[0]},
                        [menu = shared_from_this()](const GetPlayerAccount::Answer& account) {
+                         if (!Holds(account.standing.ban)) throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
                          BanInfo ban;
-                         if (account.standing.ban.empty() || !FromJson(account.standing.ban, ban) || !ban.banned)
-                           throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
+                         FromJson(account.standing.ban, ban);
                          *menu->ban_ = ban;
                          DateTime end = ban.banStart.AddSeconds(ban.banMinutes * 60.0);
                          menu->ban_->banMinutes = std::max(0, int((end - CurrentGame::ServerTime()).TotalMinutes()));

@@ -145,7 +145,7 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
   rows.push_back(blocked);
   std::string ban = file->account.standing.ban;
   rows.push_back({.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(UsersMaintenanceBanMenu::Holds(ban))}),
-                  .value = [ban] { return ban.empty() ? "" : UsersMaintenanceBanMenu::Describe(ban); },
+                  .value = [ban] { return UsersMaintenanceBanMenu::Describe(ban); },
                   .buttons = {{"Ban menu",
                                [file] {
                                  if (file->IsProtected()) throw Cheats::Fault{"this account is protected"};
