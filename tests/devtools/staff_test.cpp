@@ -802,6 +802,8 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
   EXPECT_EQ(Row("These countries").value(), "ES;NZ");
   Row("These countries").write("");
   Panel::Back();
+  Row("Group 0: chance").write("nan");
+  EXPECT_TRUE(Has("<color=loss>Content probabilities"));
   Row("Group 0: chance").write("0.5");  // too little for who is in it, but all can forget it
   Panel::Back();
 

@@ -54,7 +54,8 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
   row.write = [=](const std::string& text) {
     char* end = nullptr;
     double value = std::strtod(text.c_str(), &end), bound = NumberAt(other);
-    if (text.empty() || *end || value < 0) throw Cheats::Fault{"\"" + text + "\" is no number"};
+    if (text.empty() || *end || value < 0 || !std::isfinite(value))
+      throw Cheats::Fault{"\"" + text + "\" is no number"};
     if (isLeast && value > bound) throw Cheats::Fault{"write first how much it is at most"};
     if (!isLeast && value < bound) throw Cheats::Fault{"that is less than the least"};
     std::string written = place.type->kind == Kind::Integer ? WriteNumber(int64_t(value)) : WriteNumber(float(value));
@@ -108,7 +109,7 @@ void CheckGroups(const CampaignsManagementScene& scene, const Campaign& campaign
       errors.push_back(
           Log::Fill("Group Index: {0} Name: {1} error: {2}", {std::to_string(i), groups[i].m_name, fault}));
   }
-  if (!groups.empty() && std::abs(chances - 1) > ENOUGH)
+  if (!groups.empty() && !(std::abs(chances - 1) <= ENOUGH))  // also when one is no number
     errors.push_back("Content probabilities should sum 1f in total.");
   if (defaults > 1) errors.push_back("Only one group can be the 'Default' group");
 }
