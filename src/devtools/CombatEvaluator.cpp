@@ -104,10 +104,7 @@ CHEAT("Evaluate", "[TIMES] [CLASS POWER]...") {
     for (AbstractFighter* own : fight.GetFighters(true))
       team.push_back({own->Data->CreateCopy(), own->object->Position(), own->object->Rotation()});
   if (team.empty()) throw Cheats::Fault{"no gladiator stands in the arena"};
-  auto match = DeveloperMenu::FightAsItBegan();
-  if (!match) throw Cheats::Fault{"a replay is not fought again"};
-  if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
-  Panel::CloseAll();
+  Cheats::Must("Fight again");
   Object& place = World::Get().Create(CombatEvaluator::NAME);
   Scenes::Keep(place);
   auto& evaluator = place.Add<CombatEvaluator>();

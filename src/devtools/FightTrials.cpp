@@ -6,6 +6,10 @@
 #include "devtools/ThePlayer.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/follow.h"
+#include "engine/ui/text.h"
+#include "engine/world/world.h"
 #include "flow/SceneOperations.h"
 #include "rules/fight/LifeModule.h"
 #include "rules/fight/QevGrid.h"
@@ -17,11 +21,19 @@
 #include "windows/fight/ArenaTaps.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
-// Shows the arena's cells in the colours that the grid gives them, and takes taps on them while the fight goes on.
+// Shows the arena's cells in the colours that the grid gives them, and words on some. Takes taps on them from the
+// beginning of the fight on, also while it stands still.
 class ArenaCells : public Component {
  public:
   static constexpr Colour PLAIN{0.1f, 0.5f, 0.55f, 0.5f};
+  static constexpr int ORDER = -1;  // below what players see
+  static ArenaCells& OfTheFight();
   DESCRIBED_CLASS(ArenaCells)
+
+  void Write(const QevGridCell& cell, const std::string& words);
+  void Erase() {
+    for (Object* words : object->Children()) words->Destroy();
+  }
 
  protected:
   void OnCreate() override { taps_ = object->GetOrAdd<ArenaTaps>(); }
@@ -33,15 +45,32 @@ class ArenaCells : public Component {
 };
 DESCRIBE(ArenaCells) { type.Base<Component>(); }
 
+ArenaCells& ArenaCells::OfTheFight() {
+  if (auto* cells = World::Get().Find<ArenaCells>()) return *cells;
+  return Canvas::Make("Cells", ORDER).object->Add<ArenaCells>();
+}
+
+void ArenaCells::Write(const QevGridCell& cell, const std::string& words) {
+  Object& place = World::Get().Create("cell", object);
+  auto& text = place.Add<Text>();
+  text.text = words;
+  text.style = "inScene";
+  text.anchor.pivot = vec2(0.5f);
+  auto& follow = place.Add<Follow>();
+  follow.target = TheFight::Running().Arena.Grid->object;
+  follow.offset = cell.Position() - follow.target->Position();
+}
+
 void ArenaCells::OnLateFrame() {
-  CombatManager& fight = *Get<CombatManager>();
-  QevGrid* grid = fight.Arena.Grid;
+  CombatManager* fight = CombatManager::Instance;
+  QevGrid* grid = fight ? fight->Arena.Grid : nullptr;
   ArenaFloor* floor = ArenaFloor::Instance;
   if (!grid || !floor) return;
-  auto tapped = taps_->WasTapped() && fight.IsInCombat() ? ArenaPointer::Floor() : std::nullopt;
+  auto tapped = taps_->WasTapped() && fight->IsInCombat() ? ArenaPointer::Floor() : std::nullopt;
   if (tapped) grid->Click(HexCoord::AtPosition(*tapped));  // which may stop the fight: its colours are shown first
   if (grid->showGrid || isShown_) floor->Wipe();
   isShown_ = grid->showGrid;
+  if (!isShown_) Erase();
   if (isShown_)
     for (const QevGridCell* cell : grid->Cells()) {
       bool hasColour = cell->GetColor().a > grid->defaultColor.a;
@@ -51,9 +80,8 @@ void ArenaCells::OnLateFrame() {
 
 namespace {
 void ShowCells(bool on) {
-  CombatManager& fight = TheFight::Running();
-  fight.object->GetOrAdd<ArenaCells>();
-  fight.Arena.Grid->ToggleGrid(on);
+  TheFight::Running().Arena.Grid->ToggleGrid(on);
+  ArenaCells::OfTheFight();
 }
 CHEAT("Cells", "") { ShowCells(!TheFight::Running().Arena.Grid->showGrid); }
 
@@ -72,6 +100,7 @@ class RectLineTester {
   RectLineTester(AbstractFighter& fighter, HexCoord target, bool superCover)
       : grid_(*TheFight::Running().Arena.Grid), fighter_(fighter), start_(fighter.GetPoint()), target_(target) {
     grid_.ClearColor();
+    ArenaCells::OfTheFight().Erase();
     line_ = HexKit::Line(start_, target_, superCover);
     line_.push_back(target_);
     Log::Info("RECT LINE NODES: (WITH TARGET ADDED){0}", line_.size());
@@ -94,10 +123,16 @@ class RectLineTester {
     const QevGridCell* cell = grid_.GetCell(at);
     return cell ? cell->GetFighterIfAny(!fighter_.IsPlayer(), nullptr, false) : nullptr;
   }
+  // Numbered along the line.
   void ShowCandidates() {
-    for (HexCoord at : line_) Paint(at, IsFree(at) ? BLUE : BLACK);
-    Log::Info("CANDIDATE START POINTS: {0}",
-              std::count_if(line_.begin(), line_.end(), [&](HexCoord at) { return IsFree(at); }));
+    int candidates = 0;
+    for (size_t i = 0; i < line_.size(); ++i) {
+      bool isFree = IsFree(line_[i]);
+      Paint(line_[i], isFree ? BLUE : BLACK);
+      if (isFree) ArenaCells::OfTheFight().Write(*grid_.GetCell(line_[i]), "L" + std::to_string(i));
+      candidates += isFree;
+    }
+    Log::Info("CANDIDATE START POINTS: {0}", candidates);
     Paint(target_, GREEN);
   }
   void FindPath() {
@@ -131,13 +166,13 @@ class RectLineTester {
   std::vector<HexCoord> line_;
 };
 
-// To the cell that is tapped; the fight stands still from then on, so that it can be read.
+// To each cell that is tapped while the cells are shown; the fight stands still from then on, so that it can be read.
 CHEAT("Lines from", "NAME [wide]") {
   Ref<AbstractFighter> who = TheFight::Find(words.Text("name"));
   bool superCover = words.Text("", "") == "wide";
   ShowCells(true);
   OnTaps([=](HexCoord target) {
-    if (!who) return;
+    if (!who || !TheFight::Running().Arena.Grid->showGrid) return;
     RectLineTester(*who, target, superCover);
     TheFight::Running().TogglePause(true);
   });
@@ -236,8 +271,9 @@ CHEAT("How it ends", "") {
 // From before the first round, and for nothing.
 CHEAT("Fight again", "") {
   TheFight::Running();
-  Panel::CloseAll();
   auto match = DeveloperMenu::FightAsItBegan();
-  if (!match || !SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
+  if (!match) throw Cheats::Fault{"a replay is not fought again"};
+  if (!SceneOperations::GoToCombatScene(match)) throw Cheats::Fault{"another scene is on its way"};
+  Panel::CloseAll();
 }
 }  // namespace

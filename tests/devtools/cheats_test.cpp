@@ -4,16 +4,19 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/render/camera.h"
+#include "engine/ui/follow.h"
 #include "engine/world/world.h"
+#include "rules/fight/QevGrid.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"
 #include "rules/matches/factory/MatchsFactory.h"
-#include "support/running_game.h"
+#include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
-class CheatsTest : public RunningGame {
+class CheatsTest : public GrownGame {
  protected:
   // As a step of a script does.
   static std::string Do(const std::string& name, const std::vector<std::string>& words = {}) {
@@ -65,6 +68,37 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(Do("Last fight again"), "");
   EXPECT_TRUE(PassUntil([] { return CombatManager::Instance && CombatManager::Instance->IsReplayAvailable(); }));
+  EXPECT_TRUE(PassUntil([] { return !SceneOperations::IsTransitionAcitve(); }));
+  EXPECT_EQ(Do("Fight again"), "a replay is not fought again");
+}
+
+TEST_F(CheatsTest, LinesAreDrawnForOneTapAfterTheOther) {
+  ASSERT_TRUE(ComesToCityGrown());
+  EXPECT_EQ(Do("Development match"), "");
+  ASSERT_TRUE(StandsInArena());
+  BeginFight();
+  CombatManager& fight = *CombatManager::Instance;
+  const AbstractFighter& who = *fight.GetFighters(true).front();
+  EXPECT_EQ(Do("Lines from", {who.GetFighterName()}), "");
+  // Towards the middle, where nothing covers the arena.
+  auto tap = [&](int distance) {
+    HexCoord target;
+    float nearest = std::numeric_limits<float>::max();
+    for (const QevGridCell* cell : fight.Arena.Grid->Cells()) {
+      float away = glm::length(cell->Position());
+      if (HexCoord::Distance(cell->hexCoord, who.GetPoint()) == distance && away < nearest)
+        nearest = away, target = cell->hexCoord;
+    }
+    vec2 at = Ui::Get().ToPixel(*Follow::OnCanvas(*CameraView::Main(), QevGrid::GetPosition(target)));
+    Input::Get().Press(at);
+    Pass(0.1);
+    Input::Get().Release(at);
+    Pass(0.3);
+  };
+  tap(3);
+  EXPECT_TRUE(ScreenReader::Find("L2")) << ScreenReader::Describe();
+  tap(2);
+  EXPECT_TRUE(ScreenReader::Find("L1") && !ScreenReader::Find("L2")) << "also while the fight stands still";
 }
 
 TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
