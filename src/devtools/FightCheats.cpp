@@ -48,6 +48,7 @@ void Strike(bool isPlayer) {
   Panel::CloseAll();
   if (!fight.IsInCombat()) {
     if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"the fight does not begin now"};
+    if (fight.GetFighters(false).empty()) throw Cheats::Fault{"there is nobody to fight"};  // those who defend a city
     if (fight.GetFighters(true).empty()) SendTheBest(fight, false);
     fight.StartCombat();
   }

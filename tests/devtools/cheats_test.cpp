@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "devtools/Panel.h"
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
@@ -99,6 +100,14 @@ TEST_F(CheatsTest, LinesAreDrawnForOneTapAfterTheOther) {
   EXPECT_TRUE(ScreenReader::Find("L2")) << ScreenReader::Describe();
   tap(2);
   EXPECT_TRUE(ScreenReader::Find("L1") && !ScreenReader::Find("L2")) << "also while the fight stands still";
+}
+
+TEST_F(CheatsTest, WhoDefendsACityFightsNobodyWhileHeIsPlaced) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Panel::Find("Event defences")->rows()[0].buttons[0].press();
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_EQ(Do("Win"), "there is nobody to fight");
+  EXPECT_FALSE(CombatManager::Instance->IsInCombat());
 }
 
 TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
