@@ -3,7 +3,7 @@
 
 class ScenarioTrapPreset;
 
-// A match that only developers play: the same enemies and the same chances each time, and nothing to win.
+// A match that only developers play: the same enemies and the same chances each time, and nothing to pay.
 class DevelopmentMatch : public BaseMatch {
  public:
   static constexpr const char* FOLDER = "Matches/DevelopmentMatches/";

@@ -1,5 +1,5 @@
-// A fight against copies of the player's own gladiators, on any ground. Nothing is paid or won; experience and
-// wounds count as after any other.
+// A fight against copies of the player's own gladiators, on any ground. Nothing is paid; experience and wounds count as
+// after any other, and rounds bring what those of a challenge do.
 #include "core/scenes/SceneSignals.h"
 #include "data/enums/MatchDifficulties.h"
 #include "data/storage/LocalSaveGame.h"
@@ -8,6 +8,7 @@
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/Stand.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/assets.h"
 #include "engine/render/scenery_view.h"
 #include "flow/SceneOperations.h"
@@ -107,7 +108,7 @@ struct DummyBattleDevelopmentWindow {
         Panel::Switch(
             "In rounds", "m_roundCombat", [] { return TheNext().inRounds; }, [](bool on) { TheNext().inRounds = on; }),
         {"Battle",
-         [] { return std::to_string(TheNext().opponents.size()) + " opponents"; },
+         [] { return Counted(TheNext().opponents.size(), "opponent"); },
          {{"To combat", ToCombatButtonClicked, "toCombatButton"}}}};
     if (SaveFiles::Exists(DeveloperMenu::LAST_FIGHT, ConversionMode::CompressedAndEncrypted))
       rows.back().buttons.push_back({"Last combat replay", ToLastCombatReplayClicked, "lastCombatReplayButton"});
