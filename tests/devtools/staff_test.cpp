@@ -594,6 +594,8 @@ TEST_F(StaffTest, AMessageOrAnOfferIsSentToWhomTheFormNames) {
   Row("An offer as a present").write("any");
   EXPECT_EQ(buttons(), "sendOfferTomyself ") << "another deed, and nobody is named yet";
   EXPECT_EQ(Row("Message").value(), "Select a Message");
+  chooses("Link");
+  EXPECT_THROW(PressIn("", "To myself"), Cheats::Fault) << "it leads nowhere yet";
   chooses("To a clan");
   EXPECT_EQ(buttons(), "");
   EXPECT_EQ(Row("An offer as a present").value(), "");

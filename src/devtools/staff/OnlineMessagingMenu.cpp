@@ -280,12 +280,22 @@ Panel::Row OnlineMessagingMenu::DateRow(const char* label, const char* name, Dat
           .name = name};
 }
 
+namespace {
+// Players' games open no others.
+bool IsLink(std::string_view address) {
+  constexpr std::string_view STARTS[] = {"https://", "http://", "mailto:"};
+  return std::ranges::any_of(STARTS, [&](auto start) { return address.starts_with(start) && address != start; });
+}
+}  // namespace
+
 void OnlineMessagingMenu::CheckTexts() const {
   StaffDesk::MustHaveTexts(
       {message_->titleKey, message_->descriptionKey, message_->source == SOURCE ? "" : message_->source});
 }
 
 void OnlineMessagingMenu::CheckBody() const {
+  if (message_->messageType == OnlineMessageType::TYPE_URL && !IsLink(message_->body))
+    throw Cheats::Fault{"write the whole address: \"https://...\""};
   if (clanAction_ && (clanAction_->clanName.empty() || clanAction_->clanMemberDoAction.empty()))
     throw Cheats::Fault{"write who did it, and in which clan"};
   if (!gift_) return;
