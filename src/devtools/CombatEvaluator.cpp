@@ -33,6 +33,7 @@ class CombatEvaluator : public Component {
   void Count(bool hasWon);
   Ref<CombatManager> combatManager_;
   bool isCounted_ = false;  // the fight that runs
+  int begunRounds_ = 0;     // of it
   int playerWins_ = 0, enemyWins_ = 0;
 };
 DESCRIBE(CombatEvaluator) { type.Base<Component>(); }
@@ -51,6 +52,10 @@ void CombatEvaluator::OnFrame() {
     SceneOperations::GoToCombatScene(next);
     return;
   }
+  if (combat->IsIn(combat->idleState) && begunRounds_ == combat->Arena.RoundIndex) {
+    ++begunRounds_;
+    After(SECONDS_BEFORE, [this] { DelayedCombatStart(); });
+  }
   bool isPaused = combat->CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
   if (combat->IsInCombat() && !isPaused) combat->CombatTimeController->SetTimeScale(TIME_SCALE, true);
   if (combat->IsIn(combat->showingResultsState)) Count(combat->showingResultsState.HasWon());
@@ -59,9 +64,9 @@ void CombatEvaluator::OnFrame() {
 void CombatEvaluator::Initialize(CombatManager& combat) {
   combatManager_ = combat;
   isCounted_ = false;
+  begunRounds_ = 0;
   for (const FighterInput& input : playerPresets)
     combat.AddPlayerFighterManually(*input.fighter, input.position, input.lookDirection, true, nullptr, false);
-  After(SECONDS_BEFORE, [this] { DelayedCombatStart(); });
 }
 
 void CombatEvaluator::DelayedCombatStart() {

@@ -133,6 +133,12 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); }));
   EXPECT_EQ(fights, 2);
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
+
+  EXPECT_EQ(Do("Development match", {"Rounds"}), "");
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "5000"}), "");
+  ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "all of its rounds";
+  EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
