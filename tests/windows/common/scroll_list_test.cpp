@@ -206,6 +206,13 @@ TEST_F(ScrollListTest, ARowToChooseFromComesToRestAtAnItem) {
   EXPECT_EQ(told.back(), int(std::round(item)));
   EXPECT_LT(content.Children()[0]->Get<Rect>()->alpha, 0.6f);
 
+  for (float turns : {-0.2f, 0.2f}) {
+    view.OnWheel({}, turns);
+    Wait(90);
+    item += turns < 0 ? 1 : -1;
+    EXPECT_NEAR((view.Offset() + 150) / 100 - 0.5f, std::round(item), 0.02f) << "the wheel goes on to the next one";
+  }
+
   snap.avoidPreviousItem = true;
   view.OnDragBegin({});
   view.OnDrag({.moved = {-12, 0}});

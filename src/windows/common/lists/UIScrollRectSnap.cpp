@@ -35,6 +35,7 @@ float AlongOf(const ScrollView& view, vec2 v) { return view.sideways ? v.x : v.y
 void UIScrollRectSnap::GoTo(int index, float seconds) {
   std::vector<float> points = Points();
   if (index < 0 || index >= int(points.size())) return;
+  restsAt_ = std::clamp(points[size_t(index)], View().Earliest(), View().Longest());
   if (seconds > 0)
     View().GlideTo(points[size_t(index)], seconds);
   else
@@ -49,16 +50,24 @@ void UIScrollRectSnap::Report(int index) {
 void UIScrollRectSnap::OnFrame() {
   std::vector<float> points = Points();
   if (points.empty()) return;
-  int nearest = Nearest(points, View().Offset(), [](int) { return true; });
+  float offset = View().Offset(), moved = offset - std::exchange(lastOffset_, offset);
+  int nearest = Nearest(points, offset, [](int) { return true; });
   if (std::exchange(lastIndex, nearest) != nearest) Report(nearest);
   double now = GetClock().time;
-  if (View().IsDragged()) {
+  // The wheel moves it without a finger, and a touch stops it on its way.
+  bool hasLeft =
+      (isSettled_ || (turned_ != 0 && moved != 0)) && !Tweens::IsTweening(View()) && std::abs(offset - restsAt_) > 1;
+  if (View().IsDragged() || hasLeft) {
     lastScreenTouch = now;
     isSettled_ = false;
+    turned_ = View().IsDragged() ? 0 : moved;
   } else if (!isSettled_ && now - lastScreenTouch > SNAP_TIMER) {
     isSettled_ = true;
-    int rest = Nearest(points, View().Offset(), [this](int index) { return MayRestAt(index); });
+    // However little the wheel was turned, it goes on to the next item.
+    int rest = Nearest(points, offset,
+                       [&](int index) { return MayRestAt(index) && (points[size_t(index)] - offset) * turned_ >= 0; });
     previousIndex = rest < 0 ? nearest : rest;
+    turned_ = 0;
     GoTo(previousIndex, SNAP);
   }
 }

@@ -30,6 +30,8 @@ class UIScrollRectSnap : public Component {
   int previousIndex = -1;  // where it last came to rest
   double lastScreenTouch = 0;
   bool isSettled_ = false;
+  float restsAt_ = 0, lastOffset_ = 0;  // of the view
+  float turned_ = 0;                    // by the wheel, which way
 };
 
 // The same with the middles of the content's items as points. The farther from the middle, the smaller and paler.
