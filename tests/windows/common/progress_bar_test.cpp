@@ -50,6 +50,9 @@ TEST_F(ProgressBarTest, TheShortestTaskIsFollowedUntilAllAreDone) {
   EXPECT_EQ(Word("qty1"), "");
 
   Finish(*soon);
+  bar.InitBar(mine, {late}, {healing});  // as whenever something happens in the city
+  EXPECT_EQ(bar.GetSelectedTask(), healing) << "the player has turned to it";
+  other.Get<VeltrinButton>()->OnClickEvent.Raise(other);
   EXPECT_EQ(bar.GetSelectedTask(), late);
   Finish(*late);
   EXPECT_EQ(bar.GetSelectedTask(), healing);

@@ -49,6 +49,7 @@ void QevProgressBar::OnDisable() {
 }
 
 void QevProgressBar::InitBar(AbstractEntity& entity, TaskList tasks, TaskList others) {
+  bool staysWithSecond = followsSecond && source == &entity && IsActiveAndEnabled();
   source = entity;
   primaryTasks = std::move(tasks);
   secondaryTasks = std::move(others);
@@ -57,7 +58,7 @@ void QevProgressBar::InitBar(AbstractEntity& entity, TaskList tasks, TaskList ot
   for (TaskList* list : {&primaryTasks, &secondaryTasks})
     std::stable_sort(list->begin(), list->end(), [](auto& a, auto& b) { return a->GetLength() < b->GetLength(); });
   taskSwitchButton->object->SetActive(!secondaryTasks.empty());
-  SetActiveTask(false);
+  SetActiveTask(staysWithSecond && !secondaryTasks.empty());
   if (auto& known = entitiesWithProgressBar[entity.GetId()]; floating && !known) known = this;
   Open(entity.object);
 }
