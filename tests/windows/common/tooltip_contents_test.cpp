@@ -1,4 +1,5 @@
 #include "core/TimeManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -7,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check.h"
+#include "engine/ui/text.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/items/consumables/BoosterManager.h"
@@ -106,5 +108,12 @@ TEST_F(TooltipContentsTest, EveryOneHasItsWordsAndNoneIsCut) {
       about->object->DestroyNow();
     }
   }
+}
+
+TEST_F(TooltipContentsTest, TheHighestCityLevelHasNoWayToANextOne) {
+  CurrentGame::User()->OverrideXp(10000000);
+  QevTooltip* shown = Beside<SubscriptionTooltip>("ExperienceTooltip").ShowToolTip();
+  ASSERT_NE(shown, nullptr);
+  EXPECT_EQ(shown->object->Find("descr")->Get<Text>()->Says(), VeltrinLocalization::Get("MAX_LEVEL_REACHED"));
 }
 }  // namespace

@@ -144,17 +144,18 @@ std::string NextHeadquarters(int cityLevel) {
   return needed > cityLevel ? "\n" + VeltrinLocalization::Get("CITY_LEVEL_HEADQUARTERS", {std::to_string(needed)}) : "";
 }
 
-// The level, and the way to the next one.
+// The level, and the way to the next one, if there is one.
 Told Experience(Object&) {
   if (!CurrentGame::User()) return std::nullopt;
   const ExperienceModuleGeneric& curve = *ExperienceModuleGeneric::City();
   float xp = float(CurrentGame::User()->GetXp());
   int level = curve.GetLevel(xp, false) + 1;
+  float needed = curve.GetNeededExpToLevelUp(level);
   auto up = [](float value) { return Grouped(int64_t(std::ceil(value))); };
-  return TooltipWords{
-      VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
-      up(curve.GetCurrentLevelExp(xp)) + " / " + up(curve.GetNeededExpToLevelUp(level)) + NextHeadquarters(level),
-      "xp"};
+  return TooltipWords{VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
+                      needed > 0 ? up(curve.GetCurrentLevelExp(xp)) + " / " + up(needed) + NextHeadquarters(level)
+                                 : VeltrinLocalization::Get("MAX_LEVEL_REACHED"),
+                      "xp"};
 }
 
 Told Challenges(const ChallengeTooltipButton& about) {
