@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "windows/common/VeltrinButton.h"
@@ -69,5 +70,26 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   Input::Get().Release(there);
   wait(3);
   EXPECT_NE(QevTooltip::Opened(), nullptr) << "where it does nothing else, a short one is enough";
+}
+
+TEST(TooltipTest, ItGoesWhenTheWheelMovesItsControlAway) {
+  World world;
+  auto& list = world.Create("list", Canvas::Make("hud").object).Add<ScrollView>();
+  list.size = {300, 400};
+  Object& rows = world.Create("rows", list.object);
+  rows.Add<Rect>().size = {300, 2000};
+  Object& row = world.Create("row", &rows);
+  row.Add<Button>();
+  row.Add<VeltrinButton>();
+  auto& about = row.Add<GeneralTitleAndDescriptionTooltipButton>();
+  about.titleKey = "_GOLD";
+  world.Frame(1 / 60.0);
+  for (int times : {1, 2}) {
+    about.ShowToolTip();
+    world.Frame(1 / 60.0);
+    ASSERT_NE(QevTooltip::Opened(), nullptr) << times;
+    list.OnWheel({}, -1);
+    EXPECT_EQ(QevTooltip::Opened(), nullptr) << times;
+  }
 }
 }  // namespace

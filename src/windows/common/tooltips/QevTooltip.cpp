@@ -6,6 +6,7 @@
 #include "engine/input/pointer.h"
 #include "engine/paint/theme.h"
 #include "engine/ui/motion.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "engine/world/world.h"
@@ -100,6 +101,13 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   if (!pointer_) pointer_ = World::Get().Create("pointer", object).Add<TooltipPointer>();
   pointer_->object->SetSiblingIndex(0);  // below the words
   pointer_->to = target.OnCanvas().Middle();
+  ScrollView* list = target.object->GetInParents<ScrollView>();
+  if (!list) return;
+  list->onScroll.RemoveAll(this);
+  // The wheel moves it without a touch, and in its place lies something else.
+  list->onScroll.Add(this, [this, list](float) {
+    if (target_ && target_->object->IsChildOf(*list->object)) Hide(true);
+  });
 }
 
 void QevTooltip::Hide(bool withAnimation) {
