@@ -115,8 +115,23 @@ Routine LiveEventManager::AskForCalendar(bool again) {
   if (again || !isOn || LiveEventContentDownloader::GetLiveEventInfo()) Initialize(nullptr);
 }
 
+namespace {
+// An answer that was lost on the way takes nothing away that came with the same event before.
+void KeepWhatIsKnown(SerializableLiveEvent& event, const SerializableLiveEvent& before) {
+  if (event.GetEventDataID() != before.GetEventDataID()) return;
+  if (!event.m_liveMatches && event.m_liveMatchesId == before.m_liveMatchesId)
+    event.m_liveMatches = before.m_liveMatches;
+  if (!event.m_carnival && event.m_rouletteId == before.m_rouletteId) event.m_carnival = before.m_carnival;
+}
+
+bool IsWhole(const SerializableLiveEvent& event) {
+  return (event.m_liveMatches || event.m_liveMatchesId.empty()) && (event.m_carnival || event.m_rouletteId.empty());
+}
+}  // namespace
+
 void LiveEventManager::ConfigureEvent(EventPtr event) {
   if (event) {
+    if (currentEvent) KeepWhatIsKnown(*event, *currentEvent);
     currentEvent = std::move(event);
     Log::Info("The live event is {0} until {1}", currentEvent->id, currentEvent->EndDateTime.ToIso());
   }
@@ -161,7 +176,7 @@ void LiveEventManager::CheckDay() {
   bool isThere = CityManager::Instance || MapManager::Instance;
   if (!isThere || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
   SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
-  bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() ||
+  bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() || !IsWhole(*currentEvent) ||
                 (own && own->SearchEvent(currentEvent->id, own->activeEvents, false));
   if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew(false);
   if (!ThereIsAnActiveLiveEvent()) return;

@@ -269,6 +269,23 @@ TEST_F(LiveEventTest, AnEventWithAFaultIsAnnouncedButNotPlayed) {
   EXPECT_NE(all.find("LongRoad couldn't be configured"), std::string::npos) << all;
 }
 
+TEST_F(LiveEventTest, AnEventWhoseFightsGotLostOnTheWayGoesOn) {
+  Begin("LongRoad");
+  Fight(true);
+  auto again = Find("LongRoad");
+  again->m_liveMatches = nullptr;
+  again->SetDates(begin, begin, begin.AddDays(3));
+  LiveEventManager::Instance->ConfigureEvent(again);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress);
+  EXPECT_EQ(LiveEventRun::NextStage(), 1);
+  again = Find("LongRoad");
+  again->m_liveMatchesId = "";
+  again->m_liveMatches = nullptr;
+  again->SetDates(begin, begin, begin.AddDays(3));
+  LiveEventManager::Instance->ConfigureEvent(again);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::None) << "it has none any more";
+}
+
 TEST_F(LiveEventTest, WhileTheServerIsSilentTheGamePutsUpAFightADay) {
   world.Create("Content").Add<LiveEventContentDownloader>();
   world.Create("Own").Add<SinglePlayerEventsManager>().ownEvents = std::string("LiveEvents/OwnEvents");
