@@ -10,7 +10,7 @@ DESCRIBE(ChainedModuleScrollStage) {
 }
 DESCRIBE(ChainedModule) {
   type.Base<Component>();
-  FIELDS(stages, way);
+  FIELDS(stages, way, scroll);
 }
 
 void ChainedModuleScrollStage::OnCreate() {
@@ -52,5 +52,9 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
               [&](ChainedModuleScrollStage& row, int stage) { row.Initialize(chain, stage, currentStage, hqLevel); });
   // One alone is no way, and neither are those that change every day.
   object->SetActive(shown.size() > 1 && chain.chainedType != ChainedType::SEASON);
-  if (shown.size() > 1) way->value = std::min(1.0f, float(won) / float(shown.size() - 1));
+  if (shown.size() < 2) return;
+  way->value = std::min(1.0f, float(won) / float(shown.size() - 1));
+  scroll->SetOffset(0);
+  scroll->clips = scroll->Longest() > 0;  // else the glow of the first one may jut out
+  scroll->Show(*stages[std::min(won, stages.Count() - 1)].Get<Rect>(), 0);
 }

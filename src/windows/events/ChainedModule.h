@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
 #include "windows/common/VeltrinButton.h"
 
 class Bar;
@@ -24,7 +25,8 @@ class ChainedModuleScrollStage : public Component {
   Ref<Text> nextNumber, number;
 };
 
-// The stages of an event in a row, as far as the player's headquarters lets him play them.
+// The stages of an event in a row, as far as the player's headquarters lets him play them. Where they are too many for
+// it, it can be moved, and begins at the current one.
 class ChainedModule : public Component {
  public:
   Event<int> OnStageClicked;
@@ -35,4 +37,5 @@ class ChainedModule : public Component {
  private:
   RowList<ChainedModuleScrollStage> stages;
   Ref<Bar> way;
+  Ref<ScrollView> scroll;
 };

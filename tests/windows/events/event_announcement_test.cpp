@@ -5,6 +5,7 @@
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
+#include "windows/events/SinglePlayerEventWindow.h"
 
 namespace {
 class EventAnnouncementTest : public AtWindows {
@@ -18,14 +19,16 @@ class EventAnnouncementTest : public AtWindows {
     CurrentGame::gameData = nullptr;
     CurrentGame::serverClock = nullptr;
   }
-  static void Begin(const char* id) {
+  static void Begin(const char* id, size_t stages = 1, ChainedType kind = ChainedType::CHAINED) {
     auto event = std::make_shared<SerializableLiveEvent>();
     event->id = id;
     event->SetDates(DateTime(2026, 5, 1), DateTime(2026, 5, 1), DateTime(2026, 6, 1));
     auto matches = std::make_shared<SerializableLiveMatchesFixed>();
     matches->id = id;
     matches->m_chainedMatch = std::make_shared<SerializableChainedMatch>();
-    matches->m_chainedMatch->stages.emplace_back().scene = "Battle_Arena_1";
+    matches->m_chainedMatch->chainedType = kind;
+    matches->m_chainedMatch->stages.resize(stages);
+    for (auto& stage : matches->m_chainedMatch->stages) stage.scene = "Battle_Arena_1";
     event->m_liveMatches = matches;
     LiveEventManager::Instance->ConfigureEvent(event);
   }
@@ -75,5 +78,20 @@ TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
   now = now.AddDays(1);
   LiveEventManager::Instance->ConfigureEvent(nullptr);
   EXPECT_FALSE(door.object->IsActiveSelf());
+}
+
+TEST_F(EventAnnouncementTest, OnALongWayTheNextFightIsInSight) {
+  constexpr int STAGES = 20;
+  Begin("Pilgrimage", STAGES);
+  LiveEventData& run = *CurrentGame::gameData->liveEventData;
+  for (int won : {0, 9, STAGES - 1}) {
+    run.joined = true;
+    run.stageIndex = won - 1;
+    SinglePlayerEventWindow::OpenForCurrentEvent();
+    Wait(0.5f);
+    EXPECT_TRUE(ScreenReader::Find("nextNumber")) << won << "\n" << ScreenReader::Describe();
+    QevWindow::CloseAll();
+    Wait(0.5f);
+  }
 }
 }  // namespace
