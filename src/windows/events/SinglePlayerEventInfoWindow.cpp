@@ -26,6 +26,13 @@ namespace {
 using Mode = LiveEventRun::Mode;
 
 bool IsAllWon() { return LiveEventRun::GetMode() == Mode::ClaimReward; }
+
+// Fights that change every day wait every day anew.
+bool AreFightsNew() {
+  Mode mode = LiveEventRun::GetMode();
+  return mode == Mode::PreJoin || (mode == Mode::InProgress && LiveEventRun::StagesPassed() == 0 &&
+                                   LiveEventManager::Current()->m_chainedMatch->chainedType == ChainedType::SEASON);
+}
 }  // namespace
 
 bool SinglePlayerEventInfoWindow::CanShowEvents() {
@@ -114,8 +121,7 @@ void LiveEventDoor::Refresh() {
   object->SetActive(isOn);
   if (!isOn) return;
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  Mode mode = LiveEventRun::GetMode();
-  waits->Get<Badge>()->text = mode == Mode::PreJoin || mode == Mode::ClaimReward ? "!" : "";
+  waits->Get<Badge>()->text = AreFightsNew() || IsAllWon() ? "!" : "";
   Get<Tile>()->label = CurrentGame::TimeUntil(event.GetNextTurn());
   locked->SetActive(!event.HasStarted());
   ShowOwnLook(event.m_cityPrefabButtonPath);

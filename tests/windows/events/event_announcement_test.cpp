@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "engine/files/json.h"
 #include "engine/ui/button.h"
+#include "engine/ui/display.h"
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
@@ -78,6 +79,21 @@ TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
   now = now.AddDays(1);
   LiveEventManager::Instance->ConfigureEvent(nullptr);
   EXPECT_FALSE(door.object->IsActiveSelf());
+}
+
+TEST_F(EventAnnouncementTest, FightsThatChangeEveryDayCallEveryDay) {
+  auto& door = *world.Instantiate(*Assets::Template("layouts/CityHud")).GetInChildren<LiveEventDoor>(true);
+  auto calls = [&](int stage, bool joined) {
+    LiveEventData& run = *CurrentGame::gameData->liveEventData;
+    run.joined = joined;
+    run.stageIndex = stage;
+    LiveEventManager::Instance->ConfigureEvent(nullptr);
+    return !door.object->Find("waits")->Get<Badge>()->text.empty();
+  };
+  Begin("Feast", 2, ChainedType::SEASON);
+  EXPECT_TRUE(calls(-1, false));
+  EXPECT_FALSE(calls(0, true)) << "he is at it";
+  EXPECT_TRUE(calls(-1, true)) << "the next morning";
 }
 
 TEST_F(EventAnnouncementTest, OnALongWayTheNextFightIsInSight) {
