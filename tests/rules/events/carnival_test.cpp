@@ -167,6 +167,20 @@ TEST_F(CarnivalTest, WhatWasWonWaitsWhenTheCarnivalEndsMeanwhile) {
   EXPECT_FALSE(wheel.Init());
 }
 
+TEST_F(CarnivalTest, WhoHasPaidAndNotSpunYetPlaysAtTheNextOne) {
+  ASSERT_TRUE(wheel.StartGame());
+  Pass(2 * 86400);
+  SpinController::EndForgottenGame();
+  auto next = std::make_shared<SerializableLiveEvent>();
+  next->m_carnival = std::make_shared<SerializableCarnival>(Shipped().back());
+  next->SetDates(now, now, now.AddDays(1));
+  LiveEventManager::Instance->ConfigureEvent(next);
+  ComeBack();
+  ASSERT_TRUE(wheel.HasGame());
+  SpinTo(false);
+  EXPECT_TRUE(wheel.GetBag()->HasRewards());
+}
+
 TEST_F(CarnivalTest, TheWheelStopsOnWhatWasDrawnAndAsOftenAsItIsWide) {
   ASSERT_TRUE(wheel.StartGame());
   const auto& pieces = wheel.GetSpinPieces();

@@ -12,7 +12,10 @@
 
 namespace {
 constexpr float FREE_AT_EACH_SIDE = 0.15f;  // of a slice: the wheel never stops on a border
-}
+
+// Its tickets have brought nothing yet: it waits for the next carnival.
+bool IsUntouched(const SpinGameData& game) { return game.actualRound == 0 && game.bag.empty() && !game.isDead; }
+}  // namespace
 
 std::shared_ptr<SpinGameData>& SpinController::Game() {
   static std::shared_ptr<SpinGameData> none;
@@ -24,7 +27,14 @@ bool SpinController::Init() {
   Carnival carnival = Carnival::Get();
   SpinConfigurator_ = carnival ? carnival.record->SpinConfiguratorSO : nullptr;
   if (!SpinConfigurator_) return false;
-  if (Game() && Game()->carnivalId != carnival.record->id) End("Left Wheel", !IsDead());
+  if (Game() && Game()->carnivalId != carnival.record->id) {
+    if (IsUntouched(*Game())) {
+      Game()->carnivalId = carnival.record->id;
+      GenerateRoundRewards(0);
+    } else {
+      End("Left Wheel", !IsDead());
+    }
+  }
   if (Game()) Game()->carnivalEnd = carnival.end;
   ShowWheel();
   return true;
@@ -118,7 +128,7 @@ void SpinController::GoBackSpin() {
 }
 
 void SpinController::EndForgottenGame() {
-  if (!Game() || CurrentGame::ServerTime() < Game()->carnivalEnd) return;
+  if (!Game() || CurrentGame::ServerTime() < Game()->carnivalEnd || IsUntouched(*Game())) return;
   if (Carnival carnival = Carnival::Get(); carnival && carnival.record->id == Game()->carnivalId) return;
   End("Forgotten_Minigame", !Game()->isDead);
 }

@@ -47,7 +47,7 @@ class SpinController {
   // Ends the game. The bag waits in the saved game from then on; none when it was empty or lost.
   Bundle TakeBag();
   void GoBackSpin();  // without it
-  // A game of a carnival that is over ends by itself, with its bag.
+  // A game of a carnival that is over ends by itself, with its bag. One without a spin waits for the next carnival.
   static void EndForgottenGame();
 
   float GetDeadSliceWeightReduction() const;
