@@ -58,8 +58,8 @@ void ItemStore::OnStart() {
   Building::OnStart();
   if (CurrentGame::isSpectator || !IsPlaced() || !CurrentGame::gameData) return;
   int present = GetItemCapacity(), needed = GetLevelTotalCapacity(GetLevel());
-  if (present >= needed) return;
-  Log::Info("{0} has {1} places and should have {2} at level {3}", GetOriginalPrefabName(), present, needed,
-            GetLevel());
-  Table().AddSlots(needed - present);
+  if (present < needed)
+    Log::Info("{0} has {1} places and should have {2} at level {3}", GetOriginalPrefabName(), present, needed,
+              GetLevel());
+  Table().AddSlots(std::max(0, needed - present));  // earlier games left items waiting beside free places
 }
