@@ -103,7 +103,9 @@ class Resolution {
 
   // An entry for higher levels only is drawn again, and counts as drawn.
   const GenericLootInfo* Draw(GenericLootTable& table, bool reduceChance, Counts& skipped) {
+    const bool isSettled = options_.isRandomRarity;
     for (int draws = 1;; ++draws) {
+      options_.isRandomRarity = isSettled;
       const GenericLootInfo* picked = table.RandomItem(options_, float(level_), filter_, reduceChance);
       if (!picked || table.GetMetaLevelLimit(*picked) <= float(level_)) return picked;
       if (draws > RandomReward::MAX_LOOPS) {

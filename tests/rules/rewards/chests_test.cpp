@@ -27,6 +27,16 @@ TEST_F(ChestsTest, AChestHoldsAsMuchAsItPromisesAtEveryLevel) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
+TEST_F(ChestsTest, TheChestOfAFightIsNeverEmpty) {
+  const std::vector<RandomReward> promised = {{AssetRef<DataAsset>(std::string(ChestRewardGenerator::DEFAULT_TABLE))}};
+  for (int level = 0; level < 60; ++level)
+    for (int i = 0; i < 100; ++i) {
+      RewardsRegistry chest;
+      chest.RegisterRandomRewardsHelper(promised, level);
+      ASSERT_TRUE(chest.HasRewards()) << "at level " << level;
+    }
+}
+
 TEST_F(ChestsTest, EverythingInARecipeIsGiven) {
   recipe.guaranteeForgeWildCards = 2;
   ValueFromText(recipe.guaranteeStatues, "Statues/Fighter_Statue_Silver 1; Statues/Nobody 1");
