@@ -33,6 +33,11 @@ namespace {
 constexpr int DIFFICULTIES = 3;  // a star for each that is won
 constexpr float CARD_GAP = 16;
 constexpr float SHRINKS_TO = 0.6f;  // the banner, on its way from the middle to its place
+
+Routine Later(float seconds, std::function<void()> action) {
+  co_await Seconds(seconds);
+  action();
+}
 }  // namespace
 
 EndGameWindow::EndGameWindow() { m_lowFrameRate = false; }
@@ -168,7 +173,8 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   sounds.StopMusic();  // two pieces at once are noise
   sounds.Play2DSound(won ? winnerJingle : loserJingle,
                      won ? SoundMangerAudiomixers::JINGLE : SoundMangerAudiomixers::MUSIC);
-  if (won && winnerJingle) After(winnerJingle->Length(), [this] { WinJingleLoop(); });
+  // Also when the chests are opened by then.
+  if (won && winnerJingle) StartTask(Later(winnerJingle->Length(), [this] { WinJingleLoop(); }));
 }
 
 void EndGameWindow::WinJingleLoop() {

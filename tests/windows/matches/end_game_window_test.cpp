@@ -3,6 +3,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
+#include "engine/sound/source.h"
 #include "engine/ui/check.h"
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
@@ -36,6 +37,19 @@ TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
   EXPECT_TRUE(window.IsOpened());
   Tap(ScreenReader::Find("skipBtn")->area.Middle());
   EXPECT_FALSE(window.IsOpened());
+}
+
+TEST_F(EndGameWindowTest, TheVictoryIsHeardThoughTheWinnerGoesOnAtOnce) {
+  FinishedMatch match;
+  auto& window = QevWindow::Of<EndGameWindow>();
+  window.Open(match.result, false);
+  window.Skip();
+  window.Close(false);
+  Wait(5);
+  auto sources = World::Get().FindAll<AudioSource>();
+  EXPECT_TRUE(std::any_of(sources.begin(), sources.end(), [](AudioSource* source) {
+    return source->IsPlaying() && source->clip.Path() == "sounds/music/victory";
+  }));
 }
 
 TEST_F(EndGameWindowTest, AClansHealersAreSeenAfterAFightForIt) {
