@@ -99,9 +99,19 @@ void Tutorial::LeaveScene() {
 
 void Tutorial::OnFrame() {
   if (stages_.empty()) return;
+  if (stage_ && HasLostServer()) {
+    stage_ = nullptr;
+    TutorialHelper::Instance().RestoreButtons();
+  }
   if (!stage_) return LookForStage();
   if (step_ >= stage_->Steps().size()) return EndModule();
   Play(stage_->Steps()[step_]);
+}
+
+// What it points at would stay closed. The lesson comes again with the connection; a film is seen to its end.
+bool Tutorial::HasLostServer() const {
+  const bool isFilm = step_ < stage_->Steps().size() && stage_->Steps()[step_].kind == Does::Film;
+  return !isFilm && std::ranges::count(stage_->when, "online") > 0 && !TutorialConditions::Holds("online");
 }
 
 bool Tutorial::IsFreeForLessons() const {

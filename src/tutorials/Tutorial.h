@@ -28,6 +28,7 @@ class Tutorial : public Component {
   void Init();
   void LeaveScene();
   void LookForStage();
+  bool HasLostServer() const;
   bool IsFreeForLessons() const;
   void StartNextModule(TutorialConsumableStage& stage);
   void EndModule();

@@ -7,6 +7,7 @@
 #include "engine/base/plain_text.h"
 #include "engine/base/type.h"
 #include "engine/world/world.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/QuickFinish.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -15,8 +16,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "services/Network.h"
-#include "services/Services.h"
+#include "rules/season/SeasonPassManager.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
@@ -209,7 +209,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked&) {
        return MultiplayerEventsController::Instance && MultiplayerEventsController::Instance->ThereAreNewMatchResults();
      }},
-    {"online", [](const Asked&) { return Services::Get().network.IsUp(); }},
+    {"online", [](const Asked&) { return QevOnlineManager::IsOnline(); }},
+    {"seasonOpen", [](const Asked&) { return !SeasonPassManager::WhyClosed(); }},
     {"trial",  // a group of players that tries something out
      [](const Asked& a) {
        auto feature = EnumValue<CampaignTypes>(a.name);

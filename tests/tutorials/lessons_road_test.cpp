@@ -114,6 +114,40 @@ see "Beds taken: 1/2"
       << words;
 }
 
+TEST_F(LessonsRoadTest, WithoutAConnectionNobodyIsLedToDoorsThatStayClosed) {
+  ASSERT_EQ(Play(R"(
+until Quintus 40s
+cheat "City" 8 3
+wait 3s
+until missions 60s
+cheat "Tutorials" done
+wait 2s
+offline
+kill
+restart
+until missions 60s
+cheat "Tutorials" again "SeasonPassTutorial"
+cheat "Tutorials" again "ClanTutorial"
+cheat "Tutorials" again "MultiplayerCity1Tutorial"
+wait 15s
+gone Quintus
+server 3s
+online
+until "Each season has missions" 60s
+cheat "Tutorials" done "SeasonPassTutorial"
+cheat "Tutorials" done "ClanTutorial"
+cheat "Go to city"
+until "In the Arena you meet" 90s
+offline
+wait 15s
+gone Quintus
+online
+until "In the Arena you meet" 120s
+)"),
+            0)
+      << words;
+}
+
 TEST_F(LessonsRoadTest, WhoHasPlayedBeforeMeetsNoLessonUntilHeAsksForThem) {
   manner = "--experienced";
   ASSERT_EQ(Play(R"(
