@@ -23,6 +23,17 @@ TEST(LessonsTest, EveryLineOfEveryLessonMakesSenseAndHasItsWords) {
   }
 }
 
+// Busy builders go on with something else for amethysts only.
+TEST(LessonsTest, NobodyIsLedToBuildWhileTheBuildersAreBusy) {
+  for (const TutorialConsumableStage* lesson : TutorialConsumableStage::All()) {
+    const bool builds = std::ranges::any_of(lesson->Steps(), [](const TutorialStep& step) {
+      return step.what == "upgradeButton" || step.what.starts_with("placed ");
+    });
+    const bool waits = std::ranges::any_of(lesson->when, [](auto& part) { return part.starts_with("buildersFree"); });
+    EXPECT_EQ(builds, waits) << lesson->name;
+  }
+}
+
 TEST(LessonsTest, ASlipInALessonIsExplained) {
   for (const char* line : {"jump over it", "point", "give GOLD much", "until pigs fly", "point gate until pigs fly"}) {
     std::string fault;
