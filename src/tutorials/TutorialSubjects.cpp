@@ -11,6 +11,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/map/MapManager.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/equipment/ConsumableChoice.h"
 
 namespace {
@@ -35,7 +36,8 @@ TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
-  return FirstGladiator([](FighterData& g) { return FighterExperience::CanLevelUp(g); });
+  return FirstGladiator(
+      [](FighterData& g) { return FighterExperience::CanLevelUp(g) && GladiatorCity::Get().CanGrow(g); });
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {

@@ -16,6 +16,7 @@
 #include "rules/matches/factory/MatchsFactory.h"
 #include "support/taught_game.h"
 #include "tutorials/TutorialConditions.h"
+#include "tutorials/TutorialSubjects.h"
 #include "windows/common/QevWindow.h"
 #include "windows/looks/CustomizationWindow.h"
 
@@ -364,6 +365,26 @@ TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
 }
 INSTANTIATE_TEST_SUITE_P(Shipped, FreeFinishTest, testing::ValuesIn(SHORT_WORK),
                          [](auto& work) { return work.param.lesson; });
+
+TEST_F(TaughtGame, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3", "3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Do("Seasoned gladiators");
+  auto& own = Player().fighters;
+  auto heavy = std::ranges::find(own, FighterTypes::TWO_HANDED, &FighterData::type);
+  ASSERT_NE(heavy, own.end());
+  std::iter_swap(own.begin(), heavy);
+  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), own.front());
+  Raze("TrainingTwoHands");
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  auto pupil = TutorialSubjects::ReadyForLevelUp();
+  ASSERT_TRUE(pupil);
+  EXPECT_EQ(pupil->type, FighterTypes::SWORD_SHIELD);
+}
 
 TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   ASSERT_TRUE(ComesToCity());
