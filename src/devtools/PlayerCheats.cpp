@@ -12,7 +12,7 @@
 #include "flow/GameFSM.h"
 #include "flow/GameMigrationRules.h"
 #include "flow/SceneOperations.h"
-#include "rules/achievements/AchievementsManager.h"
+#include "rules/achievements/AchievementFeeders.h"
 #include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/grid/CityObstacle.h"
@@ -154,4 +154,7 @@ void CityCheats::SetVipUntil(DateTime end) {
   ThePlayer::Game().SetVip(CurrentGame::ServerTime());
 }
 void CityCheats::OnClickVipPlayer() { SetVipUntil(ThePlayer::Game().GetImVIP() ? DateTime() : DateTime(9999, 12, 31)); }
-void CityCheats::AchievementeTEST() { AchievementsManager::Instance->Initialize(); }
+void CityCheats::AchievementeTEST() {
+  ThePlayer::Game();
+  AchievementsRetroactivity::CheckRetroAchievements();
+}

@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/fight/QevGrid.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -139,6 +140,15 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "5000"}), "");
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "all of its rounds";
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
+}
+
+TEST_F(CheatsTest, TheyReachWhatStandsInEveryCityAndWhatWasDoneLongAgo) {
+  ASSERT_TRUE(ComesToCity());
+  for (const char* beside : {"Merchant", "Customization"}) EXPECT_EQ(Do("Choose building", {beside}), "");
+  auto counted = [] { return AchievementsManager::Get("GOLD_ACHIEVEMENT")->GetAccumulatedQuantity(); };
+  const float before = counted();
+  EXPECT_EQ(Do("Achievements again"), "");
+  EXPECT_GT(counted(), before);
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
