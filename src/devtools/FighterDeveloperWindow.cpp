@@ -7,6 +7,7 @@
 #include "devtools/WeaponInfoPanel.h"
 #include "engine/base/log.h"
 #include "engine/ui/words.h"
+#include "rules/city/CityManager.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -117,6 +118,14 @@ void FighterDeveloperWindow::FillItems() {
   wanted.removeVisualPrefabsBecauseOfRarity = true;
   FighterManager::Instance().customization.RandomCustomizationForFighterData(*MyFighterData, wanted);
   FighterManager::RefreshPower(*MyFighterData);
+}
+
+// Neither a house of the city nor a defence of the league goes on with him.
+void FighterDeveloperWindow::Remove(const Gladiator& fighter) {
+  CityManager* city = CityManager::Instance;
+  if (CityFighter* atHome = city ? city->gladiators.FindGladiator(fighter->id) : nullptr)
+    return city->gladiators.SellGladiator(*atHome, true);
+  ThePlayer::Game().RemoveFighter(fighter);
 }
 
 // ---- The page
@@ -241,7 +250,7 @@ std::vector<Panel::Row> FighterDeveloperWindow::Rows() {
                   {},
                   {{"Remove",
                     [fighter = MyFighterData] {
-                      ThePlayer::Game().RemoveFighter(fighter);
+                      Remove(fighter);
                       Panel::Back();
                     },
                     "removeFighterButton"}}});

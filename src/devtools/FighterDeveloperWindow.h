@@ -17,8 +17,9 @@ class FighterDeveloperWindow : public std::enable_shared_from_this<FighterDevelo
   // Every slot that is open has a skill of the level that the slot asks for.
   static void FillSkills(FighterData& fighter);
 
- private:
   std::vector<Panel::Row> Rows();
+
+ private:
   void AddText(std::vector<Panel::Row>& rows);
   void ConfigureWeaponsSlotsAndSkills(std::vector<Panel::Row>& rows);
   void AddLevels(std::vector<Panel::Row>& rows);
@@ -28,6 +29,7 @@ class FighterDeveloperWindow : public std::enable_shared_from_this<FighterDevelo
   void ChangeLevel();
   void ClearSkills();
   void FillItems();
+  static void Remove(const Gladiator& fighter);
   bool IsHero() const { return MyFighterData->type == FighterTypes::HERO; }
 
   Gladiator MyFighterData;

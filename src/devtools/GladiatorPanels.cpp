@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/ui/words.h"
 #include "rules/analytics/EventTracker.h"
-#include "rules/city/CityConstruction.h"
+#include "rules/city/CityManager.h"
 #include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/city/gladiators/CityGladiators.h"
 #include "rules/gladiators/FighterManager.h"
@@ -57,6 +57,7 @@ void AddFighter(const NewGladiator& wanted) {
   FighterDeveloperWindow::FillSkills(*fighter);
   if (EventTracker::Instance) EventTracker::Instance->AnalyticsData.RegisterFighterLevelUpDate(fighter->id);
   game.AddFighter(fighter);
+  if (CityManager::Instance) CityManager::Instance->gladiators.AddGladiator(fighter, false);  // the yards list him
   ThePlayer::Save();
 }
 

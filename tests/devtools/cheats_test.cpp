@@ -10,6 +10,10 @@
 #include "engine/world/world.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/fight/QevGrid.h"
+#include "devtools/FighterDeveloperWindow.h"
+#include "engine/world/world.h"
+#include "rules/achievements/AchievementsManager.h"
+#include "rules/city/CityManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"
@@ -149,6 +153,25 @@ TEST_F(CheatsTest, TheyReachWhatStandsInEveryCityAndWhatWasDoneLongAgo) {
   const float before = counted();
   EXPECT_EQ(Do("Achievements again"), "");
   EXPECT_GT(counted(), before);
+}
+
+TEST_F(CheatsTest, WhoeverIsAddedOrRemovedComesToTheCityOrLeavesIt) {
+  ASSERT_TRUE(ComesToCity());
+  auto atHome = [](const FighterData& who) { return CityManager::Instance->gladiators.FindGladiator(who.id); };
+  auto press = [](const std::vector<Panel::Row>& rows, const std::string& name) {
+    for (const Panel::Row& row : rows)
+      for (const Panel::Button& button : row.buttons)
+        if (button.name == name) return button.press();
+    FAIL() << name;
+  };
+  auto& own = CurrentGame::gameData->fighters;
+  auto first = own.front();
+  ASSERT_TRUE(atHome(*first));
+  press(std::make_shared<FighterDeveloperWindow>(first)->Rows(), "removeFighterButton");
+  EXPECT_FALSE(atHome(*first));
+  EXPECT_EQ(std::ranges::count(own, first), 0);
+  press(Panel::Find("New gladiator")->rows(), "AddFighter");
+  EXPECT_TRUE(atHome(*own.back()));
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
