@@ -267,12 +267,6 @@ void EventTracker::ProductViewed(const std::string& productId, const std::string
 void EventTracker::InAppReceived(const std::string& id) { Tell("offerInfoId", {{"offerInfoId", id}}); }
 void EventTracker::CityLevelUpRewardClaim() { Tell("levelUp", {{"levelUpName", "City"}}); }
 void EventTracker::VIPChestOpened() { Tell("vipChestOpened"); }
-// What happens at the carnival is not evaluated.
-void EventTracker::RouletteEvent(const std::string&, int) {}
-void EventTracker::SpinRouletteEvent(int, const std::string&, int, const std::string&) {}
-void EventTracker::EndRoulette(int, bool, int, const std::string&) {}
-void EventTracker::EventSeasonMerchant(const std::string&) {}
-void EventTracker::EventSeasonChest(const std::string&) {}
 void EventTracker::SimpleEvent(const std::string& eventId, Analytics::Values values) {
   Tell(eventId, std::move(values));
 }

@@ -11,7 +11,8 @@ struct MatchResult;
 struct MatchSnapshot;
 enum class MatchDifficulties : int32_t;
 
-// One operation for each event. All can be called at any time: without a tracker nothing is told.
+// One operation for each event; what happens at the carnival is not evaluated. All can be called at any time: without a
+// tracker nothing is told.
 class EventTracker : public Component {
  public:
   static inline Ref<EventTracker> Instance;
@@ -31,12 +32,6 @@ class EventTracker : public Component {
   static void InAppReceived(const std::string& id);  // of a product or a bundle
   static void CityLevelUpRewardClaim();
   static void VIPChestOpened();
-  // At the carnival. The id is the game's at the wheel; the prize is "Dead" on a skull.
-  static void RouletteEvent(const std::string& theme, int tickets);
-  static void SpinRouletteEvent(int round, const std::string& prize, int retries, const std::string& id);
-  static void EndRoulette(int round, bool isSuccess, int retries, const std::string& id);
-  static void EventSeasonMerchant(const std::string& theme);
-  static void EventSeasonChest(const std::string& kind);
   static void SimpleEvent(const std::string& eventId, Analytics::Values values = {});
   static void LastApplicationEnd(const std::string& reason);
   static void TutorialStepEvent(const std::string& tutorialId);

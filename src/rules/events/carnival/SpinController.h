@@ -27,7 +27,6 @@ class SpinController {
   const Pieces& GetSpinPieces() const { return roundSpinPieces; }  // without a game the first round's
   int GetRound() const;  // -1 before the first one; as many as there are when all are won
   bool HasGame() const;
-  const SpinGameData* GetGame() const { return Game().get(); }  // none without one
   bool IsDead() const;
   bool IsFinalRound() const;  // all are won
   bool IsRoundWon() const;    // and the next one not begun

@@ -4,7 +4,6 @@
 #include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
 #include "engine/world/world.h"
-#include "rules/analytics/EventTracker.h"
 #include "rules/events/LiveEventManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
@@ -60,7 +59,6 @@ void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
 void SeasonEventMerchantWindowChest::OnClickOpenButton() {
   auto rewards = CarnivalChest(type).Open();
   if (!rewards) return;
-  EventTracker::EventSeasonChest(EnumName(type));
   QevWindow::Of<SeasonEventMerchantWindow>().comesBack_ = true;
   QevWindow::Of<MerchantRewardsWindow>().Open(rewards, rewards->chestPath);
 }
@@ -87,7 +85,6 @@ void SeasonEventMerchantWindow::Open() {
     return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   }
   QevWindow::Open();
-  EventTracker::EventSeasonMerchant(EnumName(carnival.record->m_theme));
   for (auto& chest : Chests()) chest->Initialize();
   weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
                                  {CarnivalChest::GetRankText(CurrentGame::Roster().GetFightersTweakedMetalevel())});

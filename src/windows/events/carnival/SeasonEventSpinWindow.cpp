@@ -2,11 +2,9 @@
 
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/token.h"
-#include "rules/analytics/EventTracker.h"
 #include "rules/events/carnival/Carnival.h"
 #include "windows/common/displays/Lights.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -52,10 +50,7 @@ void SeasonEventSpinWindow::OnCreate() {
   QevWindow::OnCreate();
   SpinMinigameFsm& game = *spinMinigameFsm;
   game.OnRewardCollected.Add(this, &SeasonEventSpinWindow::AddRewardToList);
-  game.OnDeadCollected.Add(this, [this] {
-    TellSpin("Dead");
-    Refresh();
-  });
+  game.OnDeadCollected.Add(this, [this] { Refresh(); });
   game.OnSpinStartRunning.Add(this, [this] { Refresh(); });
   game.OnNewRoundGenerated.Add(this, [this](int) { Refresh(); });
   game.OnMiniGameFinished.Add(this, &SeasonEventSpinWindow::OnMiniGameFinished);
@@ -75,8 +70,6 @@ void SeasonEventSpinWindow::Open() {
   QevWindow::Open();
   flies_ = false;
   selectedRewardImage->object->SetActive(false);
-  ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
-  EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
   timer_.Stop();
   timer_ = Every(1, [this] { ShowTime(); });
   Refresh();
@@ -180,7 +173,6 @@ void SeasonEventSpinWindow::TryAgain() {
 // From the pointer into the bag.
 void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
   flies_ = true;
-  TellSpin(piece.rewardCollection ? piece.rewardCollection->kind->name : "");
   if (!piece.rewardCollection) return PutInBag();
   Image& prize = *selectedRewardImage;
   Rect& root = *prize.Parent();
@@ -222,22 +214,11 @@ void SeasonEventSpinWindow::OnMiniGameFinished() {
   Refresh();
 }
 
-void SeasonEventSpinWindow::TellSpin(const std::string& prize) const {
-  const SpinGameData& game = *Game().GetGame();
-  EventTracker::SpinRouletteEvent(game.actualRound + 1, prize, game.actualRetrys, game.spinRoulleteId);
-}
-
-SpinController::Bundle SeasonEventSpinWindow::EndGame(bool isSuccess) {
-  const SpinGameData& game = *Game().GetGame();
-  EventTracker::EndRoulette(game.actualRound, isSuccess, game.actualRetrys, game.spinRoulleteId);
-  return spinMinigameFsm->EndMinigame();
-}
-
 void SeasonEventSpinWindow::ResetMinigame(Object&) {
   Of<YesNoWindow>().Open(
       [this](bool yes) {
         if (!yes || !Game().IsDead()) return;
-        EndGame(false);
+        spinMinigameFsm->EndMinigame();
         Refresh();
       },
       "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true);
@@ -246,7 +227,7 @@ void SeasonEventSpinWindow::ResetMinigame(Object&) {
 void SeasonEventSpinWindow::Close(bool withAnimation) {
   timer_.Stop();
   bool takesBag = IsOpened() && !IsClosingAll() && !Game().IsDead() && Game().GetBag()->HasRewards();
-  auto bag = takesBag ? EndGame(true) : nullptr;
+  auto bag = takesBag ? spinMinigameFsm->EndMinigame() : nullptr;
   QevWindow::Close(withAnimation);
   if (bag) Of<MerchantRewardsWindow>().Open(bag, bag->chestPath);
 }

@@ -59,8 +59,6 @@ class SeasonEventSpinWindow : public QevWindow {
   void PutInBag();
   void OnMiniGameFinished();
   void ResetMinigame(Object&);
-  void TellSpin(const std::string& prize) const;  // to analytics
-  SpinController::Bundle EndGame(bool isSuccess);
 
   Ref<SpinMinigameFsm> spinMinigameFsm;
   Ref<SpinCharacterController> spinCharacterController;
