@@ -14,32 +14,27 @@ const RankingTab leagueTab{{.name = MultiplayerEventsWindow::LEAGUE_RANKING,
                             .label = "LEAGUE",
                             .ask = [](auto answer) { QevOnlineManager::Instance->GetShard(answer); }}};
 
-// The event that counts points and has begun, while the Arena still shows it. Of several, the one of that name if it is
-// there.
-const ScoredEvent* FindScoredEvent(const std::string& name) {
+// The event that counts points and has begun, while the Arena still shows it. Of several, the one whose ranking was
+// wanted last.
+const ScoredEvent* FindScoredEvent() {
   DateTime now = CurrentGame::ServerTime();
   const ScoredEvent* found = nullptr;
   for (const MultiplayerEvent* event : MultiplayerEventsWindow::ListEvents())
     if (auto* scored = dynamic_cast<const ScoredEvent*>(event))
       if (EventStanding::Of(*event, now).phase != EventStanding::Phase::Preview)
-        if (!found || event->GetName() == name) found = scored;
+        if (!found || event->GetName() == MultiplayerEventsWindow::rankedEvent) found = scored;
   return found;
 }
-std::string listedEvent;  // since the rankings were opened
 
 const RankingTab duelsTab{{.name = MultiplayerEventsWindow::EVENT_RANKING,
                            .order = 6,
                            .icon = "event",
                            .label = "DUEL_DAYS",
-                           .isOpen =
-                               [] {
-                                 listedEvent = MultiplayerEventsWindow::rankedEvent;
-                                 return FindScoredEvent(listedEvent) != nullptr;
-                               },
+                           .isOpen = [] { return FindScoredEvent() != nullptr; },
                            .ask =
                                [](auto answer) {
                                  constexpr int SHOWN_PLAYERS = 100;
-                                 const ScoredEvent* event = FindScoredEvent(listedEvent);
+                                 const ScoredEvent* event = FindScoredEvent();
                                  if (!event) return answer(false, {});
                                  const std::string& board = event->rankingLeaderboard.leaderboardName;
                                  auto record = CurrentGame::Multiplayer().SearchMultiplayerEvent(event->GetName());

@@ -28,7 +28,6 @@ void MultiplayerEventsWindow::OnCreate() {
     bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
     rankedEvent = shown_->GetName();
     QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
-    rankedEvent.clear();
   });
   MultiplayerManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) CreateMultiplayerEvents();

@@ -20,7 +20,7 @@ class MultiplayerEventsWindow : public QevWindow {
  public:
   static constexpr const char* ALL_FIGHTERS_BUSY_ERROR_KEY = "ALL_FIGHTERS_BUSY_ERROR";
   static constexpr const char *LEAGUE_RANKING = "leagueButton", *EVENT_RANKING = "duelsButton";  // tabs of the rankings
-  static inline std::string rankedEvent;  // from whose page the rankings are being opened
+  static inline std::string rankedEvent;  // from whose page the rankings were opened last
   DESCRIBED_CLASS(MultiplayerEventsWindow)
   void Open() override;
   void Close(bool withAnimation) override;
