@@ -14,28 +14,24 @@ void NormalizeChances(std::vector<float>& chances) {
   float sum = std::accumulate(chances.begin(), chances.end(), 0.0f);
   for (float& chance : chances) chance = sum > 0 ? chance / sum : 0;
 }
-
-void Count(const std::string& key, int procId, bool needSerialize) {
-  FailCounter::Instance()->UpdateFailData(key, procId);
-  if (needSerialize) FailCounter::Instance()->Serialize();
-}
 }  // namespace
 
 constinit DependentRandom::Draw DependentRandom::RandFloat = &DrawPlainly;
 
 bool DependentRandom::IsProcked(const std::string& key, float sourceChance, bool needSerialize) {
-  int fails = FailCounter::Instance()->GetFailData(key, 1)[0];
-  float chance = DeltaDataProvider::GetDeltaData(sourceChance) * float(fails + 1);
+  std::vector<int>& fails = FailCounter::Instance()->GetFailData(key, 1);
+  float chance = DeltaDataProvider::GetDeltaData(sourceChance) * float(fails[0] + 1);
   bool procked = RandFloat(seedID, "[DependentRandom] GetProcId") <= chance;
-  Count(key, procked ? 0 : -1, needSerialize);
+  FailCounter::UpdateFailData(fails, procked ? 0 : -1);
+  if (needSerialize) FailCounter::Instance()->Serialize();
   return procked;
 }
 
 int DependentRandom::WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize) {
   if (sourceChances.empty()) return -1;
-  std::vector<int> fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));
+  std::vector<int>& fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));
   int picked = WhatProcked(fails, sourceChances, RandFloat(seedID, "[DependentRandom] GetProcId"));
-  Count(key, picked, needSerialize);
+  if (needSerialize) FailCounter::Instance()->Serialize();
   return picked;
 }
 
@@ -53,8 +49,7 @@ int DependentRandom::WhatProcked(std::vector<int>& fails, const std::vector<floa
     picked = i;
     break;
   }
-  for (int& count : fails) ++count;
-  if (picked >= 0) fails[size_t(picked)] = 0;
+  FailCounter::UpdateFailData(fails, picked);
   return picked;
 }
 }  // namespace Zuv

@@ -31,9 +31,8 @@ std::vector<int>& FailCounter::GetFailData(const std::string& key, int length) {
   return counts;
 }
 
-void FailCounter::UpdateFailData(const std::string& key, int procId) {
-  std::vector<int>& counts = failData_[key];
-  for (int i = 0; i < int(counts.size()); ++i) counts[i] = i == procId ? 0 : counts[i] + 1;
+void FailCounter::UpdateFailData(std::vector<int>& fails, int procId) {
+  for (int i = 0; i < int(fails.size()); ++i) fails[size_t(i)] = i == procId ? 0 : fails[size_t(i)] + 1;
 }
 
 void FailCounter::Serialize() const {

@@ -11,7 +11,7 @@ class FailCounter : public Component {
   // Zeros for a key that is new or had another number of outcomes.
   std::vector<int>& GetFailData(const std::string& key, int length);
   // The outcome that came (none: -1) counts from 0 again, the others one up.
-  void UpdateFailData(const std::string& key, int procId);
+  static void UpdateFailData(std::vector<int>& fails, int procId);
   void Serialize() const;
   void Restore();
   DESCRIBED_CLASS(FailCounter)
