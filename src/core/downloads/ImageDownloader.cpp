@@ -18,6 +18,9 @@ std::string ImageDownloader::GeneratePath(const std::string& imageUrl) {
   size_t name = address.rfind('/') + 1;
   return Files::DataFolder() + "/Images/" + std::to_string(Crc32(address.substr(0, name))) + "-" + address.substr(name);
 }
+bool ImageDownloader::HasHost(const std::string& imageUrl) {
+  return imageUrl.starts_with("file:") || imageUrl.find("://") != imageUrl.npos;
+}
 bool ImageDownloader::AlreadyExist(const std::string& imageUrl) { return Files::Exists(GeneratePath(imageUrl)); }
 void ImageDownloader::DeleteImageFromLocal(const std::string& imageUrl) { Files::Delete(GeneratePath(imageUrl)); }
 
@@ -30,9 +33,8 @@ void ImageDownloader::GetImage(const std::string& imageUrl, Reply<const Image&> 
 }
 
 Routine ImageDownloader::DownloadImage(std::string imageUrl) {
-  bool hasHost = imageUrl.starts_with("file:") || imageUrl.find("://") != imageUrl.npos;
-  auto file =
-      Download::Start(hasHost ? imageUrl : serverUrl + imageUrl, {.seconds = LONGEST_DOWNLOAD, .bytes = 8 << 20});
+  auto file = Download::Start(HasHost(imageUrl) ? imageUrl : serverUrl + imageUrl,
+                              {.seconds = LONGEST_DOWNLOAD, .bytes = 8 << 20});
   Wait whole = Until([file] { return !file->IsRunning(); }, LONGEST_DOWNLOAD + 1);
   co_await whole;
   Image image;

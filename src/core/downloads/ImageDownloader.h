@@ -14,6 +14,7 @@ class ImageDownloader : public Component {
   DESCRIBED_CLASS(ImageDownloader)
 
   void GetImage(const std::string& imageUrl, Reply<const Image&> completed);
+  static bool HasHost(const std::string& imageUrl);  // else it lies below serverUrl
   static bool AlreadyExist(const std::string& imageUrl);
   static void DeleteImageFromLocal(const std::string& imageUrl);
   static std::string GeneratePath(const std::string& imageUrl);

@@ -5,7 +5,7 @@
 DESCRIBE(OnlinePicture) { type.Base<Component>(); }
 
 void OnlinePicture::Show(Image& image, const std::string& name, const std::string& otherwise) {
-  bool isAddress = name.starts_with("file:") || name.find("://") != name.npos || name.ends_with(".png");
+  bool isAddress = ImageDownloader::HasHost(name) || name.ends_with(".png");
   image.icon = isAddress || name.empty() ? otherwise : name;
   auto* picture = image.object->Get<OnlinePicture>();
   if (!picture && !isAddress) return;
