@@ -73,6 +73,14 @@ class StaffTest : public RunningGame {
         }
     throw std::runtime_error("no button " + button + " on the page " + Page()->title);
   }
+  // To 777, in the file that is open.
+  void ChangesHardCoins() {
+    PressIn("City of", "Game");
+    PressIn("resources", "Open");
+    Row("HARD_COIN").write("777");
+    Panel::Back();
+    Panel::Back();
+  }
   void SendsIt() {
     PressIn("Not sent yet", "Upload now");
     PressIn("", "Yes");
@@ -97,11 +105,7 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
   EXPECT_NE(StaffDesk::Get().Id(), player);
   EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "the player stays himself";
   ASSERT_TRUE(OpensFile());
-  PressIn("City of", "Game");
-  PressIn("resources", "Open");
-  Row("HARD_COIN").write("777");
-  Panel::Back();
-  Panel::Back();
+  ChangesHardCoins();
   EXPECT_EQ(Row("Not sent yet").value(), "1 change");
   SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
@@ -122,11 +126,7 @@ TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
 
 TEST_F(StaffTest, WhoeverPlaysOnInTheNewerCityIsAskedOnceHisOtherDeviceHasTakenTheEarlierOne) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
-  PressIn("City of", "Game");
-  PressIn("resources", "Open");
-  Row("HARD_COIN").write("777");
-  Panel::Back();
-  Panel::Back();
+  ChangesHardCoins();
   SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
   QevWindow::CloseAll();
@@ -258,11 +258,7 @@ TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
-  PressIn("City of", "Game");
-  PressIn("resources", "Open");
-  Row("HARD_COIN").write("777");
-  Panel::Back();
-  Panel::Back();
+  ChangesHardCoins();
   Cheats::Do("Give", {"GOLD", "1"});
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
@@ -291,11 +287,7 @@ TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
   StaffDesk::Get().SignIn("a long key");
   ASSERT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }) && OpensFile());
   EXPECT_EQ(Row("Banned").value(), "") << "it is over";
-  PressIn("City of", "Game");
-  PressIn("resources", "Open");
-  Row("HARD_COIN").write("777");
-  Panel::Back();
-  Panel::Back();
+  ChangesHardCoins();
   SendsIt();
   Pass(2);
   ASSERT_TRUE(ComesToCity());

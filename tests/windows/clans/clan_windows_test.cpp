@@ -89,6 +89,14 @@ class ClanRoadTest : public RunningGame {
     Pass(2);
     ASSERT_TRUE(ComesToCity());
   }
+  void JoinAClan() {
+    ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+    Press("clan");
+    ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
+    Press("Join");
+    ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+    Pass(1);
+  }
   void FoundAClan() {
     ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
@@ -103,12 +111,7 @@ class ClanRoadTest : public RunningGame {
 };
 
 TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
-  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
-  Press("clan");
-  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
-  Press("Join");
-  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
-  Pass(1);
+  ASSERT_NO_FATAL_FAILURE(JoinAClan());
   std::string name = Clan::Current()->teamName;
   EXPECT_TRUE(ScreenReader::Find(name)) << ScreenReader::Describe();
   EXPECT_TRUE(Clan::CurrentMember());
@@ -127,12 +130,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
 }
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
-  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
-  Press("clan");
-  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
-  Press("Join");
-  ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
-  Pass(1);
+  ASSERT_NO_FATAL_FAILURE(JoinAClan());
   Press(Clan::Current()->members.front().name.c_str());
   game->Outside().backend.delay = 1;
   Press("viewCity");
