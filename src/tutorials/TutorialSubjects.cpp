@@ -48,8 +48,7 @@ TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
-  // A scratch has healed by itself before the supplies are open.
-  constexpr float WORTH_IT = 0.05f;
+  constexpr float WORTH_IT = 0.05f;  // a scratch is no lesson
   auto helps = [](FighterData& g, const ConsumableChoice& choice) {
     ConsumableType type = choice.kind->GetConsumableItemDefinition().type;
     return choice.refusal.empty() && (type != ConsumableType::HEALING || g.normalizedHealth <= 1 - WORTH_IT);

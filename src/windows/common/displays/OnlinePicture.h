@@ -7,8 +7,7 @@
 class OnlinePicture : public Component {
  public:
   DESCRIBED_CLASS(OnlinePicture)
-  // A name with "://", "file:" or ".png" is an address, the last also below the game's own file host; any other is an
-  // icon.
+  // A name with a host, or that ends in ".png", is an address; any other is an icon.
   static void Show(Image& image, const std::string& name, const std::string& otherwise = "");
 
  private:
