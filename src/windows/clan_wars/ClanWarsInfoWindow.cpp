@@ -11,6 +11,7 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/ResourceFollower.h"
@@ -125,7 +126,7 @@ void ClanWarsInfoWindow::Refresh() {
   const ClanInfoData* clan = Clan::Current();
   if (!clan) return Close(true);
   myFlag->RefreshContent(clan->bannerBase64);
-  myLevel->level = std::to_string(Clan::CalculateLevel(clan->xp) + 1);
+  myLevel->level = UIClan::GetLevel(clan->xp);
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
   myFame->text = Grouped(clan->totalFame);
@@ -152,7 +153,7 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
   unknownText->text = Words::Key(searches ? "CLAN_WARS_SEARCHING" : "CLAN_WARS_WHO");
   if (!enemy) return;
   enemyFlag->RefreshContent(enemy->bannerBase64);
-  enemyLevel->level = std::to_string(Clan::CalculateLevel(enemy->xp) + 1);
+  enemyLevel->level = UIClan::GetLevel(enemy->xp);
   enemyName->text = enemy->teamName;
   enemyMembers->text = std::to_string(enemy->memberCount);
   enemyFame->text = Grouped(enemy->totalPrestige);

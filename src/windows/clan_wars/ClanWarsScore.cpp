@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -35,8 +36,8 @@ void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
   enemyName->text = enemy.teamName;
   myTeamFlag->RefreshContent(mine.bannerBase64);
   enemyFlag->RefreshContent(enemy.bannerBase64);
-  myTeamLevel->level = std::to_string(Clan::CalculateLevel(mine.xp) + 1);
-  enemyLevel->level = std::to_string(Clan::CalculateLevel(enemy.xp) + 1);
+  myTeamLevel->level = UIClan::GetLevel(mine.xp);
+  enemyLevel->level = UIClan::GetLevel(enemy.xp);
 }
 
 void ClanWarsScore::RefreshScore(int mine, int theirs) {

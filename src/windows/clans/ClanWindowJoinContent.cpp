@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/server/ClanSeasons.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/AskAgain.h"
 #include "windows/common/AwaitedAnswer.h"
 
@@ -66,7 +67,7 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
 
 void ClanSuggestion::Initialize(const ClanInfoData& clan) {
   ClanWindowJoinClanTemplate::Initialize(clan);
-  level->level = std::to_string(Clan::CalculateLevel(clan.xp) + 1);
+  level->level = UIClan::GetLevel(clan.xp);
   level->value = Clan::PercentageOfExpOfLevel(clan.xp);
 }
 

@@ -81,7 +81,7 @@ void ClanWindowMyClanContent::Show() {
 
 void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   flag->RefreshContent(clan.bannerBase64);
-  level->level = std::to_string(Clan::CalculateLevel(clan.xp) + 1);
+  level->level = UIClan::GetLevel(clan.xp);
   level->value = Clan::PercentageOfExpOfLevel(clan.xp);
   clanDesc->text = clan.description;
   clanDesc->object->SetActive(!clan.description.empty());

@@ -2,12 +2,15 @@
 
 #include "engine/base/random.h"
 #include "engine/files/csv.h"
+#include "rules/clans/Clan.h"
 
 UIClan::RoleLook UIClan::GetRole(ClanRole role) {
   return role == ClanRole::ClanMaster ? RoleLook{"crown", "_CLAN_MASTER_PLAYER"}
          : role == ClanRole::General  ? RoleLook{"star", "_CLAN_GENERAL_PLAYER"}
                                       : RoleLook{"", "_CLAN_REGULAR_PLAYER"};
 }
+
+std::string UIClan::GetLevel(int xp) { return std::to_string(Clan::CalculateLevel(xp) + 1); }
 
 std::string UIClan::GetDefaultBanner() {
   static const std::string banner = [] {
