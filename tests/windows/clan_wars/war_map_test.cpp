@@ -39,7 +39,7 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
 
   EXPECT_EQ(int(ClanWarsMap::Instance->VisualCapturePoints().size()), war.ClanWarGraph().CapturePointsCount());
-  Press("+3");  // the great arena in the middle
+  Press("6 +3");  // the great arena in the middle
   Pass(1);
   Press("giveOrdersButton");
   EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() != nullptr; }));
@@ -88,12 +88,12 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
     auto won = ScreenReader::Find("latestScore");
     return won && won->words == "+2";
   };
-  Press("+3");
+  Press("6 +3");
   Pass(0.5);
   EXPECT_TRUE(seesWin());
   Press("closeButton");
   Pass(1);
-  Press("+3");
+  Press("6 +3");
   Pass(0.5);
   EXPECT_FALSE(seesWin()) << "whoever comes back has seen it";
   Press("cityBtn");
