@@ -258,6 +258,11 @@ TEST_F(SaveTest, NothingIsSavedHalfDoneWhileSavingIsOff) {
   saves.ForceLocalSave();
   Pass(0.2);
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 2);
+  Play(3);
+  SaveSoon();
+  saves.ToggleSaving(true);
+  Pass(0.2);
+  EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 3) << "nobody may ask again before the game ends";
 }
 
 TEST_F(SaveTest, ARestoredGameIsSavedBeforeTheRestartEvenWhenThatEndsSaving) {

@@ -58,9 +58,13 @@ void SaveGameManager::Deactivate() {
 
 void SaveGameManager::ToggleSaving(bool on) {
   if (on == canSave_) return;
-  if (!on && pending_ && !pending_->evenIfOff) pending_.Forget();
+  if (!on && pending_ && !pending_->evenIfOff) {
+    pending_.Forget();
+    owesSave_ = true;
+  }
   Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
   canSave_ = on;
+  if (on && std::exchange(owesSave_, false)) pending_.Add({});
 }
 
 void SaveGameManager::Waiting::Add(const Request& later) {
@@ -94,8 +98,13 @@ void WhenUploaded(Reply<> then) {
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenUploaded(std::move(then));
 }
 
+bool SaveGameManager::PutsOff() {
+  if (isActive_ && !canSave_) owesSave_ = true;
+  return IsOff();
+}
+
 void SaveGameManager::SaveGame(bool forceUpload) {
-  if (IsOff()) {
+  if (PutsOff()) {
     RefreshCachedData();
     return Log::Warning("[WARNING] SaveGameManager disabled");
   }
@@ -103,7 +112,7 @@ void SaveGameManager::SaveGame(bool forceUpload) {
 }
 
 void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
-  if (IsOff()) return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
+  if (PutsOff()) return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
   uploads.ForgetStamp();
   uploads.SetSecondsLeftToUpload(SOFT_FORCE_ONLINE_THRESHOLD);
   soft_.Add({.uploadNow = !(cloud && cloud->IsUnderMaintenance()), .reason = reason});
@@ -111,7 +120,7 @@ void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
 }
 
 void SaveGameManager::SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId) {
-  if (IsOff()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
+  if (PutsOff()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
   Log::Info("SaveGameAndUpload()...");
   uploads.SetSecondsLeftToUpload(0);
   pending_.Add({.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId});

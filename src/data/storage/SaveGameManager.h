@@ -27,7 +27,8 @@ class SaveGameManager : public Component {
   void Activate();
   void Deactivate();
   bool IsActive() const { return isActive_; }
-  // Whoever leads the player through steps that must not be saved half done switches saving off.
+  // Whoever leads the player through steps that must not be saved half done switches saving off. What is asked for
+  // meanwhile is saved once it is on again.
   void ToggleSaving(bool on);
   bool CanSave() const { return canSave_; }
   bool IsSaving() const { return isWriting_ || isUploading_ || WillSave(); }
@@ -101,6 +102,7 @@ class SaveGameManager : public Component {
   };
 
   bool IsOff() const { return !isActive_ || !canSave_; }
+  bool PutsOff();  // somebody asks for a save while there is none
   bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
   void PerformSave(const Request& request);
   void TakeTextOfRecords();
@@ -116,6 +118,7 @@ class SaveGameManager : public Component {
   ConversionMode conversionMode_ = ConversionMode::CompressedAndEncrypted;
   bool isActive_ = true;
   bool canSave_ = true;
+  bool owesSave_ = false;  // somebody asked while saving was off
   bool isWriting_ = false;
   bool isUploading_ = false;
   bool isFailing_ = false;              // the last write
