@@ -45,6 +45,12 @@ void CrashControl::SetPayerPref(int value) {
   Preferences::Flush();
 }
 
+void CrashControl::OnNewStart() {
+  if (!initCrashControl_) return;  // how the run before this one ended is still to be looked at
+  Preferences::Delete(KEY);
+  Preferences::Flush();
+}
+
 void CrashControl::OnPause(bool paused) {
   if (initCrashControl_) SetPayerPref(paused ? BACKGROUND : FOREGROUND);
 }

@@ -9,6 +9,7 @@ class CrashControl : public Component {
   void Init();  // in the last step of the start-up; from then on this run is watched
   static void SetPayerPref(int value);
   static void MarkBreakdown();  // safe in the middle of one
+  void OnNewStart();            // the game begins anew by itself, and the player has left nothing
   bool lastGameKilledOrQuit() const { return lastGameKilled || lastGameClosedWithApplicationQuit; }
 
   bool lastGameCrashed = false;

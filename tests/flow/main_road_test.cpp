@@ -87,12 +87,12 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
   }
 }
 
-// Whoever closes the game in the middle of a fight has lost it; whose game breaks down has not. With the last death it
-// is decided, whatever comes then.
+// Whoever closes the game in the middle of a fight has lost it; whose game breaks down or begins anew has not. With the
+// last death it is decided, whatever comes then.
 TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
-  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, KilledAfterTheWin, KilledAfterTheDefeat };
-  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::KilledAfterTheDefeat,
-                  End::KilledAfterTheWin}) {
+  enum class End { Closed, KilledInTheBackground, Killed, BrokenDown, Anew, KilledAfterTheWin, KilledAfterTheDefeat };
+  for (End end : {End::Closed, End::KilledInTheBackground, End::Killed, End::BrokenDown, End::Anew,
+                  End::KilledAfterTheDefeat, End::KilledAfterTheWin}) {
     SCOPED_TRACE(int(end));
     ASSERT_TRUE(ComesToCity());
     auto fighter = [] { return CurrentGame::gameData->fighters[0]; };
@@ -113,13 +113,16 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     Pass(1);
     game->Pause(true);
     game->Pause(false);
-    game.reset();
+    if (end == End::Anew)
+      GameFSM::Instance->startUp.RestartGame();
+    else
+      game.reset();
     if (end != End::Closed) CrashControl::SetPayerPref(end == End::KilledInTheBackground ? 1 : 0);
     if (end == End::BrokenDown) CrashControl::MarkBreakdown();
     std::string path = Files::DataFolder() + "/preferences.json", before = Files::Read(path).value_or("");
-    ASSERT_TRUE(ComesToCity());
+    ASSERT_TRUE(end == End::Anew ? ReachesCity() : ComesToCity());
     Pass(1);
-    bool isPunished = end != End::BrokenDown && !isWon && !isLost;
+    bool isPunished = end != End::BrokenDown && end != End::Anew && !isWon && !isLost;
     EXPECT_EQ(fighter()->normalizedHealth < 0.5f, isPunished || isLost);
     EXPECT_EQ(fighter()->totalExperience > experience, isWon || isLost);
     EXPECT_EQ(bool(ScreenReader::Find("Without you it was lost")), isPunished) << ScreenReader::Describe();

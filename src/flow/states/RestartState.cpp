@@ -1,3 +1,4 @@
+#include "core/CrashControl.h"
 #include "core/scenes/SceneTransition.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -58,6 +59,7 @@ void RestartState::TearDown() {
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
+  if (CrashControl::Instance) CrashControl::Instance->OnNewStart();
   SaveGameManager::DestroySingleton();
   SceneSignals::SceneExit.Clear();
   SceneSignals::SceneInitialized.Clear();
