@@ -33,11 +33,11 @@ DateTime TimeManager::GetServerTime() const {
 
 void TimeManager::Initialize() {
   if (!Services::Exist() || !Services::Get().backend.IsSignedIn()) return TakeStoredOffset();
-  HasServerTime = true;
   DateTime asked = GetUTCNow();
   Services::Get().backend.Ask(
       ::GetServerTime{}, {this, [this, asked](const BackendResult<::GetServerTime::Answer>& result) {
-                            if (!result.IsSuccess())
+                            HasServerTime = result.IsSuccess();
+                            if (!HasServerTime)
                               return Log::Error("[ERROR] The server did not tell its time: {0}", result.error.message);
                             SetBases(asked, result.answer.time, "Online Init, Server Time");
                             Preferences::SetText(OFFSET_KEY,

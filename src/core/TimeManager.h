@@ -16,7 +16,7 @@ class TimeManager : public Component {
   DateTime GetServerTime() const;
 
   bool IsInitialized = false;
-  bool HasServerTime = false;    // the last Initialize could ask the server
+  bool HasServerTime = false;    // the server told it when it was last asked
   float devOffsetInSeconds = 0;  // shown and set by developers; not part of the time
   DESCRIBED_CLASS(TimeManager)
 

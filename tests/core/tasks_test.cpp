@@ -155,6 +155,11 @@ TEST_F(TasksTest, ADeviceClockTurnedForwardMovesNothingOnceTheServerIsAsked) {
   };
   outside.backend.Ask(LoginWithCustomID{"me"});
   answer();
+  outside.backend.fails = true;
+  clock.Initialize();
+  answer();
+  EXPECT_FALSE(clock.HasServerTime) << "by the device's clock nobody's season ends";
+  outside.backend.fails = false;
   clock.Initialize();
   answer();
   EXPECT_TRUE(clock.HasServerTime);
