@@ -5,6 +5,7 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/Warehouse.h"
 #include "rules/city/grid/CityObstacle.h"
+#include "rules/city/levels/HealingTaskProperty.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "support/in_city.h"
 
@@ -363,6 +364,27 @@ TEST_F(InCity, AStatueHelpsTheCityInWhichItStandsAndNoVisitor) {
   game->ForgetLostStatues();
   ASSERT_EQ(game->generalBonuses.size(), 1u) << "what older visits left is gone";
   EXPECT_EQ(game->generalBonuses[0]->bonusReason, GeneralBonusReason::VIPPLAYER);
+}
+
+TEST_F(InCity, AVisitorSeesWhomTheHostHasHealedSinceAndHasNothingOfIt) {
+  auto host = std::make_shared<GameData>();
+  for (GameData* city : {game.get(), host.get()}) {  // an earlier copy of his own
+    auto hurt = city->fighters.emplace_back(std::make_shared<FighterData>());
+    hurt->id = "Flamma", hurt->normalizedHealth = 0.2f;
+  }
+  int healed = 0;
+  Scope scope;
+  HealingTaskProperty::OnHealed.Add(&scope, [&] { ++healed; });
+  Veltrin::TaskManaging::Task task;
+  task.type = TaskTypes::HEALING, task.targetId = "Flamma";
+  CurrentGame::isSpectator = true;
+  CurrentGame::hostGame = host;
+  HealingTaskProperty().DoTaskAction(task);
+  CurrentGame::isSpectator = false;
+  CurrentGame::hostGame = nullptr;
+  EXPECT_EQ(host->fighters.back()->normalizedHealth, 1);
+  EXPECT_EQ(game->fighters.back()->normalizedHealth, 0.2f);
+  EXPECT_EQ(healed, 0);
 }
 
 TEST_F(InCity, EveryTemplateIsComplete) {

@@ -1,7 +1,7 @@
 #include "rules/city/levels/HealingTaskProperty.h"
 
 #include "data/player/CurrentGame.h"
-#include "data/player/RosterRecords.h"
+#include "data/player/GameData.h"
 #include "rules/gladiators/FighterManager.h"
 
 Event<> HealingTaskProperty::OnHealed;
@@ -10,9 +10,9 @@ DESCRIBE(HealingTaskProperty) { type.Base<QevTaskProperty>(); }
 
 void HealingTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
   QevTaskProperty::DoTaskAction(task);
-  if (task.type != TaskTypes::HEALING || !CurrentGame::gameData) return;
-  auto fighter = CurrentGame::Roster().GetFighter(task.targetId);
+  const auto& game = CurrentGame::ShownGame();  // a visitor sees whom the host has healed since
+  auto fighter = game && task.type == TaskTypes::HEALING ? game->GetFighter(task.targetId) : nullptr;
   if (!fighter) return;
   FighterManager::Instance().levels.ModifyHealth(*fighter, 1);
-  OnHealed.Raise();
+  if (!CurrentGame::isSpectator) OnHealed.Raise();
 }
