@@ -40,4 +40,14 @@ TEST_F(EffectsTest, BurstsComeAtOnce) {
   EXPECT_FALSE(Views()[0]->IsPlaying());
   EXPECT_FALSE(effects.CacheParticleSystem(original)) << "there is one already";
 }
+
+TEST_F(EffectsTest, ADesignerSeesOneEffectInPlaceOfAll) {
+  effects.debugParticle = "test-dust";
+  effects.Play("too faint to be found", {1, 0, 0});
+  Object original("likewise");
+  effects.Emit(original, {2, 0, 0}, 4);
+  ASSERT_EQ(Views().size(), 2u);
+  for (ParticleView* view : Views()) EXPECT_EQ(view->effect, "test-dust");
+  EXPECT_TRUE(Views()[1]->IsAlive());
+}
 }  // namespace

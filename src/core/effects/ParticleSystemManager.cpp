@@ -6,7 +6,10 @@ DESCRIBE(ParticleBurstQuantity) {
   type.Base<Component>();
   FIELDS(burstQuantity);
 }
-DESCRIBE(ParticleSystemManager) { type.Base<Component>(); }
+DESCRIBE(ParticleSystemManager) {
+  type.Base<Component>();
+  FIELDS(debugParticle);
+}
 
 namespace {
 constexpr int NO_BURST = -1;
@@ -30,18 +33,25 @@ ParticleSystemManager::ParticleCacheData* ParticleSystemManager::Find(const std:
 
 Object* ParticleSystemManager::CacheParticleSystem(const Object& effect, bool alreadyInstantiated) {
   if (Find(effect)) return nullptr;
-  Object& made = alreadyInstantiated ? const_cast<Object&>(effect) : World::Get().Instantiate(effect, object);
+  Object& made = alreadyInstantiated     ? const_cast<Object&>(effect)
+                 : debugParticle.empty() ? World::Get().Instantiate(effect, object)
+                                         : MakeEffect(debugParticle);
   Keep(made).original = effect;
   return &made;
 }
 
 Object* ParticleSystemManager::CacheParticleSystem(const std::string& effect) {
   if (Find(effect)) return nullptr;
-  Object& made = World::Get().Create(effect, object);
-  made.SetActive(false);
-  made.Add<ParticleView>().effect = effect;
+  Object& made = MakeEffect(debugParticle.empty() ? effect : debugParticle);
   Keep(made).name = effect;
   return &made;
+}
+
+Object& ParticleSystemManager::MakeEffect(const std::string& name) {
+  Object& made = World::Get().Create(name, object);
+  made.SetActive(false);
+  made.Add<ParticleView>().effect = name;
+  return made;
 }
 
 ParticleSystemManager::ParticleCacheData& ParticleSystemManager::Keep(Object& made) {

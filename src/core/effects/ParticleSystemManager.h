@@ -15,6 +15,8 @@ class ParticleSystemManager : public Component {
  public:
   static ParticleSystemManager* Instance();
 
+  std::string debugParticle;  // to see where and when effects play: this file of assets/effects/ in place of them all
+
   // Makes the instance beforehand; none when there was one.
   Object* CacheParticleSystem(const Object& effect, bool alreadyInstantiated = false);
   Object* CacheParticleSystem(const std::string& effect);
@@ -48,6 +50,7 @@ class ParticleSystemManager : public Component {
   };
   ParticleCacheData* Find(const Object& effect);
   ParticleCacheData* Find(const std::string& effect);
+  Object& MakeEffect(const std::string& name);
   ParticleCacheData& Keep(Object& instance);
   template <class Effect>
   ParticleCacheData& Prepare(const Effect& effect, vec3 position, std::optional<vec3> direction) {
