@@ -259,10 +259,13 @@ TEST_F(SaveTest, NothingIsSavedHalfDoneWhileSavingIsOff) {
   Pass(0.2);
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 2);
   Play(3);
-  SaveSoon();
+  SaveAndUploadSoon("Match Ended");
+  EXPECT_TRUE(cloud.uploaded.empty());
   saves.ToggleSaving(true);
   Pass(0.2);
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 3) << "nobody may ask again before the game ends";
+  ASSERT_EQ(cloud.uploaded.size(), 1u);
+  EXPECT_EQ(cloud.uploaded[0]->saveGameStats.count("Match Ended"), 1u);
 }
 
 TEST_F(SaveTest, ARestoredGameIsSavedBeforeTheRestartEvenWhenThatEndsSaving) {

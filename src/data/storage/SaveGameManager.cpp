@@ -58,13 +58,10 @@ void SaveGameManager::Deactivate() {
 
 void SaveGameManager::ToggleSaving(bool on) {
   if (on == canSave_) return;
-  if (!on && pending_ && !pending_->evenIfOff) {
-    pending_.Forget();
-    owesSave_ = true;
-  }
+  if (!on && pending_ && !pending_->evenIfOff) putOff_.Add(pending_.Take());
+  if (on && putOff_) pending_.Add(putOff_.Take());
   Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
   canSave_ = on;
-  if (on && std::exchange(owesSave_, false)) pending_.Add({});
 }
 
 void SaveGameManager::Waiting::Add(const Request& later) {
@@ -98,32 +95,37 @@ void WhenUploaded(Reply<> then) {
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenUploaded(std::move(then));
 }
 
-bool SaveGameManager::PutsOff() {
-  if (isActive_ && !canSave_) owesSave_ = true;
+bool SaveGameManager::PutsOff(const Request& request) {
+  if (isActive_ && !canSave_) putOff_.Add(request);
   return IsOff();
 }
 
 void SaveGameManager::SaveGame(bool forceUpload) {
-  if (PutsOff()) {
+  Request request{.forceUpload = forceUpload};
+  if (PutsOff(request)) {
     RefreshCachedData();
     return Log::Warning("[WARNING] SaveGameManager disabled");
   }
-  pending_.Add({.forceUpload = forceUpload});
+  pending_.Add(request);
 }
 
 void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
-  if (PutsOff()) return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
+  Request request{.uploadNow = !(cloud && cloud->IsUnderMaintenance()), .reason = reason};
+  if (PutsOff(request))
+    return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
   uploads.ForgetStamp();
   uploads.SetSecondsLeftToUpload(SOFT_FORCE_ONLINE_THRESHOLD);
-  soft_.Add({.uploadNow = !(cloud && cloud->IsUnderMaintenance()), .reason = reason});
+  soft_.Add(request);
   softSaveGameTimeCounter_ = SOFT_FORCE_ONLINE_THRESHOLD;
 }
 
 void SaveGameManager::SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId) {
-  if (PutsOff()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
+  Request request{.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId};
+  if (PutsOff(request))
+    return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
   Log::Info("SaveGameAndUpload()...");
   uploads.SetSecondsLeftToUpload(0);
-  pending_.Add({.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId});
+  pending_.Add(request);
 }
 
 void SaveGameManager::ForceLocalSave() {

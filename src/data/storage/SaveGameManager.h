@@ -102,7 +102,7 @@ class SaveGameManager : public Component {
   };
 
   bool IsOff() const { return !isActive_ || !canSave_; }
-  bool PutsOff();  // somebody asks for a save while there is none
+  bool PutsOff(const Request& request);  // where nothing is saved just now
   bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
   void PerformSave(const Request& request);
   void TakeTextOfRecords();
@@ -118,7 +118,6 @@ class SaveGameManager : public Component {
   ConversionMode conversionMode_ = ConversionMode::CompressedAndEncrypted;
   bool isActive_ = true;
   bool canSave_ = true;
-  bool owesSave_ = false;  // somebody asked while saving was off
   bool isWriting_ = false;
   bool isUploading_ = false;
   bool isFailing_ = false;              // the last write
@@ -131,6 +130,7 @@ class SaveGameManager : public Component {
   Waiting soft_;
   float softSaveGameTimeCounter_ = 0;
   Waiting nextUpload_;  // for the end of the upload that runs
+  Waiting putOff_;      // until saving is on again
   float isSavingSecurityTimer_ = 0;
   float isUploadingSecurityTimer_ = 0;
   // The profile's last upload before the one that runs.
