@@ -171,6 +171,8 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
   SoundManager& sounds = *SoundManager::Instance();
   sounds.StopMusic();  // two pieces at once are noise
+  // The fight's piece had stepped back; its end has one of its own.
+  if (sounds.GetMusicVolume() > 0) sounds.SetMusicVolume(sounds.defaultMusicVolume);
   sounds.Play2DSound(won ? winnerJingle : loserJingle,
                      won ? SoundMangerAudiomixers::JINGLE : SoundMangerAudiomixers::MUSIC);
   // Also when the chests are opened by then.

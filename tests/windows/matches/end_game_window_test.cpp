@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
@@ -50,6 +51,18 @@ TEST_F(EndGameWindowTest, TheVictoryIsHeardThoughTheWinnerGoesOnAtOnce) {
   EXPECT_TRUE(std::any_of(sources.begin(), sources.end(), [](AudioSource* source) {
     return source->IsPlaying() && source->clip.Path() == "sounds/music/victory";
   }));
+}
+
+TEST_F(EndGameWindowTest, ItsMusicIsHeardInFullButByWhoeverWantsNone) {
+  SoundManager& sounds = *SoundManager::Instance();
+  for (float ofTheFight : {0.5f, 0.0f}) {
+    sounds.SetMusicVolume(ofTheFight);
+    FinishedMatch match;
+    auto& window = QevWindow::Of<EndGameWindow>();
+    window.Open(match.result, false);
+    EXPECT_EQ(sounds.GetMusicVolume(), ofTheFight > 0 ? 1 : 0);
+    window.Close(false);
+  }
 }
 
 TEST_F(EndGameWindowTest, AClansHealersAreSeenAfterAFightForIt) {
