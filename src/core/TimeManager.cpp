@@ -6,16 +6,25 @@
 #include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
 #include "services/Backend.h"
+#include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/TitleRequests.h"
 
 DESCRIBE(TimeManager) { type.Base<Component>(); }
+
+namespace {
+constexpr float ASKS_AGAIN_AFTER = 30;  // seconds
+}
 
 Ref<TimeManager> TimeManager::Instance;
 
 void TimeManager::OnCreate() {
   Instance = this;
   Scenes::Keep(*object);
+  Every(ASKS_AGAIN_AFTER, [this] {  // one answer got lost; without the time there is no season, for one
+    bool isOwed = !HasServerTime && Services::Exist() && Services::Get().backend.IsSignedIn();
+    if (isOwed && Services::Get().network.IsUp()) Initialize();
+  });
   CurrentGame::serverClock = [this] { return GetServerTime(); };
   CurrentGame::hasServerTime = [this] { return HasServerTime; };
 }

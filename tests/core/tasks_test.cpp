@@ -160,9 +160,9 @@ TEST_F(TasksTest, ADeviceClockTurnedForwardMovesNothingOnceTheServerIsAsked) {
   answer();
   EXPECT_FALSE(clock.HasServerTime) << "by the device's clock nobody's season ends";
   outside.backend.fails = false;
-  clock.Initialize();
+  Pass(31);
   answer();
-  EXPECT_TRUE(clock.HasServerTime);
+  EXPECT_TRUE(clock.HasServerTime) << "it asks again by itself";
   auto task = Begin(1000);
   outside.TurnDeviceClock(500);
   EXPECT_NEAR(task->GetProgress(), 0.5, 0.01) << "until the server is asked again, the device counts";
