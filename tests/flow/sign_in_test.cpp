@@ -379,6 +379,17 @@ TEST_F(SignInTest, WhoeverClosesTheWindowFindsHisLastStepsOnHisOtherDevice) {
   EXPECT_EQ(Wood(), 778);
 }
 
+TEST_F(SignInTest, WhoeverLeavesWhileHeIsBeingSignedInAgainKeepsWhatHeHasDone) {
+  PlayAndUpload(777);
+  game->Outside().backend.delay = 3;
+  game->Sleep(60);
+  Pass(1);
+  ASSERT_TRUE(CurrentGame::isStartingUp);
+  CurrentGame::gameData->resources["WOOD"] = 778;
+  game->Pause(true);  // nobody comes back from there
+  EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 778);
+}
+
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {
   PlayAndUpload(777);
   Services::Get().backend.Ask(UpdateUserData{{{QevOnlineManager::SAVE_KEY, "no city at all"}}, {}});
