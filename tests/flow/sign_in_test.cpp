@@ -4,6 +4,7 @@
 #include "core/texts/MomentText.h"
 #include "data/player/GameData.h"
 #include "data/player/LiveData.h"
+#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/serialization/QevSerializator.h"
@@ -388,6 +389,31 @@ TEST_F(SignInTest, WhoeverLeavesWhileHeIsBeingSignedInAgainKeepsWhatHeHasDone) {
   CurrentGame::gameData->resources["WOOD"] = 778;
   game->Pause(true);  // nobody comes back from there
   EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 778);
+}
+
+// Nobody with two devices escapes a lost fight; whoever did not choose is not to blame.
+TEST_F(SignInTest, WhoeverTakesTheCityOfHisOtherDeviceHasLeftHisFight) {
+  for (bool byStaff : {false, true}) {
+    SCOPED_TRACE(byStaff);
+    PlayAndUpload(777);
+    MultiplayerRecords::SetFightersForOnGoingMatch({{CurrentGame::gameData->fighters[0]->id, 1}}, -5, "");
+    if (byStaff) {
+      Database(folder + "/backend.db")
+          .Run("INSERT OR REPLACE INTO standings (player, takeOnline) VALUES (?, 1)", {CurrentGame::UserId()});
+      game->Sleep(60);
+    } else {
+      ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+      EXPECT_FALSE(Upload());
+      ASSERT_TRUE(Asks());
+      Press("yesButton");
+    }
+    Ref<GameFSM> before = GameFSM::Instance;
+    ASSERT_TRUE(PassUntil([&] { return !before; })) << "it begins anew";
+    ASSERT_TRUE(ReachesCity());
+    Pass(1);
+    EXPECT_EQ(bool(ScreenReader::Find("You left a fight")), !byStaff) << ScreenReader::Describe();
+    EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
+  }
 }
 
 TEST_F(SignInTest, WhatCannotBeReadOnTheServerIsNotWrittenOver) {

@@ -6,6 +6,7 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "flow/GameFSM.h"
+#include "online/PlayFabCore.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 
@@ -18,6 +19,12 @@ const std::vector<std::string> exceptions{"LoadingScene", "ShopManager",      "Q
 bool OutlivesRestart(const Object& root) {
   return std::find(exceptions.begin(), exceptions.end(), root.name) != exceptions.end() ||
          root.GetInChildren<SceneTransition>(true);
+}
+
+// Whoever goes on with the city of his other device leaves his fight as if he had closed the game: else nobody with two
+// devices would ever lose one.
+bool HasChosenOtherCity() {
+  return SaveConflicts::isUntouched && PlayFabCore::Instance && !PlayFabCore::Instance->authRequest.ForceDataCheck;
 }
 }  // namespace
 
@@ -59,7 +66,7 @@ void RestartState::TearDown() {
   ThumbnailManager::Instance().CacheSystem().CleanAllSlots();  // another player may come
   for (Object* root : World::Get().Roots())
     if (!OutlivesRestart(*root)) root->staysAcrossScenes = false;
-  if (CrashControl::Instance) CrashControl::Instance->OnNewStart();
+  if (CrashControl::Instance && !HasChosenOtherCity()) CrashControl::Instance->OnNewStart();
   SaveGameManager::DestroySingleton();
   SceneSignals::SceneExit.Clear();
   SceneSignals::SceneInitialized.Clear();
