@@ -46,17 +46,24 @@ void ReplayManager::OnDestroy() { ReplayClock::OnTick.RemoveAll(this); }
 
 // Before anything moves in a step.
 void ReplayManager::BeginStep() {
-  RunWhatIsDue();
   int tick = ReplayClock::GetCurrentTick();
   now_ = {tick, tick == now_.tick ? now_.steps + 1 : 0};
 }
 
 // Where the player's hand acts too; his buttons do between two steps.
 void ReplayManager::OnFrame() { RunWhatIsDue(); }
-void ReplayManager::OnLateFrame() { now_.isAfter = true; }
+void ReplayManager::OnLateFrame() {
+  now_.isAfter = true;
+  if (IsSomethingDue()) StartRoutine(ActAfterStep());
+}
+Routine ReplayManager::ActAfterStep() {
+  co_await EndOfFrame();  // before the clock goes on: giving up takes its time
+  RunWhatIsDue();
+}
 
+bool ReplayManager::IsSomethingDue() const { return isPlaying_ && !coming_.empty() && coming_.front().first <= now_; }
 void ReplayManager::RunWhatIsDue() {
-  while (isPlaying_ && !coming_.empty() && coming_.front().first <= now_) {
+  while (IsSomethingDue()) {
     ReplayAction action = std::move(coming_.front().second);
     coming_.erase(coming_.begin());
     Run(action);

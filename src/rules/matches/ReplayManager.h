@@ -46,6 +46,8 @@ class ReplayManager : public Component {
   void RecordSkill(const ActiveSkillSO& skill, AbstractFighter& executer, AbstractFighter* target, vec3 position);
   void OnOrderCancelled(AbstractFighter& fighter);
   void BeginStep();
+  Routine ActAfterStep();
+  bool IsSomethingDue() const;
   void RunWhatIsDue();
   void RunSkill(const ReplayAction& action);
   void OnTick(int tick);

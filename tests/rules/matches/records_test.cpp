@@ -59,6 +59,25 @@ TEST(RecordsTest, AnOrderDrawnBeforeTheFightKeepsTheNextOneInItsFilm) {
   FighterSurroundings::isFeatureActive = nullptr;
 }
 
+TEST(RecordsTest, AFightThatWasGivenUpEndsInItsFilmAtTheSameStep) {
+  MatchBook::recordFile = std::filesystem::path(Files::DataFolder()) / "film.json";
+  double seconds = 0;
+  {
+    World world;
+    ArenaFight fight(TeamFights::Prepare(1));
+    CombatManager& combat = fight.Combat();
+    world.onLayout.Add(&fight, [&] {  // where buttons are pressed
+      if (combat.IsInCombat() && fight.Seconds() > 3) combat.Surrender();
+    });
+    ASSERT_TRUE(fight.Run());
+    seconds = fight.Seconds();
+  }
+  World world;
+  ArenaFight film(ArenaFight::ReadRecord(std::exchange(MatchBook::recordFile, "")));
+  EXPECT_TRUE(film.Run() && film.WentAsRecorded());
+  EXPECT_NEAR(film.Seconds(), seconds, 0.001);
+}
+
 TEST(RecordsTest, ARecordThatCantBeFoughtSaysWhyAndASmallGapIsNoHarm) {
   std::string whole = std::filesystem::directory_iterator("tests/rules/matches/records")->path();
   using Side = MatchPlayerInfo;
