@@ -72,6 +72,26 @@ TEST_F(HousesTest, WhoHasFinishedNeedsNotBeFetchedAndFreesThePlace) {
   EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
 }
 
+TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
+  BuildHouse("TrainingOneHand", 5);
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), titus = Own(FighterTypes::SWORD_SHIELD, "Titus", 1);
+  Give(ResourceTypes::GOLD, 100'000);
+  for (auto& fighter : {varro, titus}) {
+    ReadyForNextLevel(*fighter);
+    ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(fighter));
+  }
+  EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
+  auto& page = QevWindow::Of<FighterWindow>();
+  page.OpenWithOwnedFighter(varro);
+  EXPECT_EQ(Do("clock +24h"), "");
+  Pass(1);
+  for (int levels : {3, 4}) {
+    page.Close(true);
+    EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
+    EXPECT_EQ(varro->lvlData.metaLvl + titus->lvlData.metaLvl, levels) << "one after the other";
+  }
+}
+
 TEST_F(HousesTest, BedsComeFromTheResidence) {
   GladiatorCity& city = GladiatorCity::Get();
   EXPECT_EQ(city.CanHireFighter(), "") << "the first one needs none";

@@ -30,15 +30,16 @@ void QevHouseWindow::OpenFor(Building& building) {
 }
 void QevHouseWindow::OpenFromStack() {
   QevGladiatorsActionWindow::OpenFromStack();
-  if (myBuilding) TakeFinished();
   ShowRows();
+  // A level is celebrated on the gladiator's page, which is still closing when it lay over this one.
+  After(0, [this] { TakeFinished(); });
 }
-// What ended before, as a tap on the house would.
+// What ended before, as a tap on the house would. After a feast the next one has its turn when the player is back.
 void QevHouseWindow::TakeFinished() {
-  if (TaskManager* tasks = TaskManager::Instance)
-    for (auto& task : tasks->GetActiveTasksFromSource(myBuilding))
-      if (task->status == Status::WAITING_MANUAL_COMPLETE && dynamic_cast<CityFighter*>(task->target.Get()))
-        task->ChangeStatus(Status::COMPLETED, true);
+  if (!myBuilding || !TaskManager::Instance) return;
+  for (auto& task : TaskManager::Instance->GetActiveTasksFromSource(myBuilding))
+    if (IsSeen() && task->status == Status::WAITING_MANUAL_COMPLETE && dynamic_cast<CityFighter*>(task->target.Get()))
+      task->ChangeStatus(Status::COMPLETED, true);
 }
 void QevHouseWindow::ShowRows() {
   if (!myBuilding) return Close(false);
