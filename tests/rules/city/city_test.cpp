@@ -318,6 +318,23 @@ TEST_F(InCity, ObstaclesGoForAPriceAndStayAway) {
   EXPECT_TRUE(game->IsObstacleRemoved("(12.0, 0.0, -3.5)"));
 }
 
+// A tap on a building also fetches what is done there, and a new city level opens a page of its own.
+TEST_F(InCity, ABuildingThatIsLeftAtTheSameTapIsNotChosen) {
+  CitySelection& selection = city->selection;
+  Building& building = *city->entities.FindBuilding("Headquarters");
+  Ref<Building> shown;
+  selection.OnSelectedBuilding.Add(&building, [&](Building& chosen) { shown = chosen; });
+  selection.SelectBuildingManually(building);
+  EXPECT_EQ(shown, &building);
+  selection.GoIdle();
+  shown = nullptr;
+  building.onSelectBuilding.Add(&building, [&](Building&, bool isSelected) {
+    if (isSelected) selection.GoIdle();
+  });
+  selection.SelectBuildingManually(building);
+  EXPECT_FALSE(shown) << "nothing would close its buttons";
+}
+
 TEST_F(InCity, ADecorationStandsAtOnceAndTurns) {
   Rich();
   RaiseHeadquarters(3);

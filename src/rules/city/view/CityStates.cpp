@@ -34,6 +34,7 @@ void SelectBuilding::Enter(const FSMParameters& given) {
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   Building& building = *SelectedBuilding;
   building.ToggleSelected(true);
+  if (fsm->GetCurrentState() != this) return;  // what was done here has opened a page of its own
   if (myOwner->selection.OnSelectedBuilding.HasHandlers()) {
     myOwner->selection.OnSelectedBuilding.Raise(building);
     SoundManager::PlayUI(building.selectedSound);
