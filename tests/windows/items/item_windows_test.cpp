@@ -45,6 +45,11 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   EXPECT_TRUE(game->armory.FindItem(item->id)) << "the stores are full: it would bring nothing";
   QevWindow::Of<ApplyRewardsErrorsWindow>().BuyCallbackWrapper(true);
   EXPECT_FALSE(game->armory.FindItem(item->id));
+  CurrentGame::isSpectator = true;
+  window.ReloadGrid();
+  EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "a visitor can't take it back";
+  CurrentGame::isSpectator = false;
+  window.ReloadGrid();
   ASSERT_TRUE(window.GetButton(1)->object->IsActive());
   window.ButtonClickedHandler(*window.GetButton(1)->object);
   item->LockItem();

@@ -68,7 +68,7 @@ void StoreWindow::LoadGrid(int category) {
   slots.Resize(items + int(places.size()));
   for (int i = 0; i < items; ++i) ShowItem(slots[i].Fill(), i, tab == StoreShelf::SOLD);
   for (size_t i = 0; i < places.size(); ++i) slots[items + int(i)].ShowEmpty(places[i]);
-  for (int i : {0, 1}) GetButton(i)->object->SetActive(CountSold() > 0);
+  for (int i : {0, 1}) GetButton(i)->object->SetActive(CountSold() > 0 && !CurrentGame::isSpectator);
   RefreshCapacityText();
 }
 
