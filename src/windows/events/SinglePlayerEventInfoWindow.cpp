@@ -83,6 +83,7 @@ void SinglePlayerEventInfoWindow::Open() {
   if (!CanShowEvents()) return;
   QevWindow::Open();
   const SerializableLiveEvent& event = *LiveEventManager::Current();
+  shownEvent_ = event.GetEventDataID();
   Get<Panel>()->title = Words::Key(event.m_titleKey);
   descriptionText->text = Words::Key(IsAllWon() ? "EVENT_ALL_WON" : event.m_descKey);
   eventBackground->Show(event);
@@ -92,8 +93,9 @@ void SinglePlayerEventInfoWindow::Open() {
   Every(1, [this] { SetTimer(); });
 }
 
+// The next event is announced by itself.
 void SinglePlayerEventInfoWindow::SetTimer() {
-  if (!CanShowEvents()) return Close(true);
+  if (!CanShowEvents() || LiveEventManager::Current()->GetEventDataID() != shownEvent_) return Close(true);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   DateTime next = LiveEventRun::GetMode() == Mode::Completed ? LiveEventRun::NextFights() : DateTime();
   timeTitle->text = Words::Key(!event.HasStarted() ? "EVENT_BEGINS_IN"

@@ -20,6 +20,7 @@ class SinglePlayerEventInfoWindow : public QevWindow {
   Ref<EventPicture> eventBackground;
   Ref<Text> descriptionText, timeTitle, eventLiveDateValue;
   Ref<VeltrinButton> nextButton;
+  std::string shownEvent_;
 };
 
 // The way to it in the city: there while an event is on or announced, and tells when it begins or ends. A badge hangs

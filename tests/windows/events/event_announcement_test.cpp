@@ -47,6 +47,18 @@ TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceAlsoWhenTheGameStartsAgain
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
 }
 
+TEST_F(EventAnnouncementTest, WhoReadsOfAnEventWhenTheNextOneBeginsIsNotToldTheTimeOfThat) {
+  Begin("Spring");
+  auto& window = QevWindow::Of<SinglePlayerEventInfoWindow>();
+  window.Open();
+  Wait(1.5f);
+  EXPECT_TRUE(window.IsOpened());
+  Begin("Summer");
+  Wait(1.5f);
+  EXPECT_FALSE(window.IsOpened());
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+}
+
 TEST_F(EventAnnouncementTest, WhoeverComesHomeWithoutTheLastPrizeCanTakeItThere) {
   Begin("Spring");
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
