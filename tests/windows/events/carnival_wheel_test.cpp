@@ -88,6 +88,15 @@ TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets)
   EXPECT_TRUE(ScreenReader::Find("x 6")) << ScreenReader::Describe();
 }
 
+TEST_F(CarnivalWheelTest, WhoStandsAtTheMerchantWhenTheNextCarnivalBeginsBuysItsKeys) {
+  Press("Carnival Merchant");
+  QevResourcesManager::Instance->SetResource(ResourceTypes::CHRISTMAS_REGULAR_KEY, 7);
+  EXPECT_FALSE(ScreenReader::Find("x 7")) << ScreenReader::Describe();
+  Begin(1, 2);
+  Wait(1.5f);
+  EXPECT_TRUE(ScreenReader::Find("x 7")) << ScreenReader::Describe();
+}
+
 TEST_F(CarnivalWheelTest, TheMerchantIsOneStepAway) {
   Press("Carnival Merchant");
   EXPECT_TRUE(ScreenReader::Find("Golden Chest")) << ScreenReader::Describe();

@@ -84,6 +84,7 @@ void SeasonEventMerchantWindow::Open() {
     Log::Error("[ERROR] You can't open this window without seasonEvent Active");
     return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   }
+  end_ = carnival.end;
   QevWindow::Open();
   for (auto& chest : Chests()) chest->Initialize();
   weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
@@ -96,6 +97,7 @@ void SeasonEventMerchantWindow::Open() {
 
 void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
+  if (carnival && carnival.end != end_) return Open();  // the next one has begun
   if (carnival) {
     time->text = Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)});
   } else if (IsOpened()) {

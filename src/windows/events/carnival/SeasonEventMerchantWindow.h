@@ -52,5 +52,6 @@ class SeasonEventMerchantWindow : public QevWindow {
   Ref<SeasonEventMerchantWindowChest> regularChest, specialChest;
   Ref<VeltrinButton> wheelButton;
   bool comesBack_ = false;  // once the chest that was opened is empty
+  DateTime end_;            // of the carnival that is shown
   RoutineHandle timer_;
 };
