@@ -5,6 +5,7 @@
 #include "rules/events/LiveEventManager.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
+#include "windows/events/carnival/SeasonEventMerchantWindow.h"
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 
 namespace {
@@ -85,6 +86,27 @@ TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets)
   EXPECT_TRUE(ScreenReader::Find("x 9")) << ScreenReader::Describe();
   Begin(1, 2);
   Wait(1.5f);
+  EXPECT_TRUE(ScreenReader::Find("x 6")) << ScreenReader::Describe();
+}
+
+TEST_F(CarnivalWheelTest, WhoThinksAboutHisBagWhenTheNextCarnivalBeginsCanStillSaveIt) {
+  Press("Play");
+  Wait(2);
+  SpinGameData& game = *CurrentGame::gameData->spinGame;
+  game.bag = game.wheel;
+  game.isDead = true;
+  QevWindow::Of<SeasonEventSpinWindow>().Open();
+  Wait(1);
+  Begin(1, 2);
+  Wait(1.5f);
+  auto& shop = QevWindow::Of<SeasonEventMerchantWindow>();  // or any other that covers the wheel
+  shop.Open();
+  shop.Close(false);
+  Wait(1);
+  QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 100);
+  Press("Save the bag");
+  Wait(1.5f);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
   EXPECT_TRUE(ScreenReader::Find("x 6")) << ScreenReader::Describe();
 }
 

@@ -67,6 +67,15 @@ void SeasonEventSpinWindow::Open() {
   if (!carnival) return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   end_ = carnival.end;
   if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
+  ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
+  EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
+  Show();
+}
+
+// Whoever went for coins to save his bag still can, even if the carnival has ended meanwhile.
+void SeasonEventSpinWindow::OpenFromStack() { Game().IsDead() ? Show() : Open(); }
+
+void SeasonEventSpinWindow::Show() {
   QevWindow::Open();
   flies_ = false;
   selectedRewardImage->object->SetActive(false);
@@ -155,9 +164,11 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   if (phase == Phase::DEAD) retryButton->Initialize("Spin Minigame Retry", Game().OfferRetry(), [this] { TryAgain(); });
 }
 
+// The next carnival waits until the player has decided about the bag that the skull is after.
 void SeasonEventSpinWindow::ShowTime() {
   Carnival carnival = Carnival::Get();
-  if (carnival && carnival.end != end_ && GetPhase() != Phase::BUSY) return Open();  // the next one has begun
+  bool isFree = GetPhase() != Phase::BUSY && GetPhase() != Phase::DEAD;
+  if (carnival && carnival.end != end_ && isFree) return Open();
   timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)})
                             : Words::Key("CARNIVAL_IS_OVER");
 }

@@ -37,6 +37,7 @@ class SpinRewardsComponent : public Component {
 class SeasonEventSpinWindow : public QevWindow {
  public:
   void Open() override;
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;  // takes the bag home
   DESCRIBED_CLASS(SeasonEventSpinWindow)
 
@@ -47,6 +48,7 @@ class SeasonEventSpinWindow : public QevWindow {
   enum class Phase { NO_GAME, WAITING, BUSY, DEAD, ALL_WON };
   Phase GetPhase() const;
   SpinController& Game() const { return spinMinigameFsm->GetController(); }
+  void Show();
   void Refresh();
   void ShowRounds();
   void ShowBag();
