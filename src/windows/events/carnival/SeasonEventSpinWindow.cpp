@@ -67,8 +67,6 @@ void SeasonEventSpinWindow::Open() {
   if (!carnival) return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   end_ = carnival.end;
   if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
-  ResourceTypes ticket = carnival.record->m_carnivalSpinCost.type;
-  EventTracker::RouletteEvent(EnumName(carnival.record->m_theme), QevResourcesManager::Instance->GetResource(ticket));
   Show();
 }
 
