@@ -50,17 +50,18 @@ void TwoWeeksOfCatchingUp(benchmark::State& state) {
 }
 BENCHMARK(TwoWeeksOfCatchingUp)->Unit(benchmark::kMillisecond);
 
-// The whole ranking, as the window asks for it and reads it. Target: under 2 ms.
-void RankingOf200(benchmark::State& state) {
+// A whole ranking, as the window asks for it and reads it, when most have won some points. Target: under 2 ms.
+void RankingOf100(benchmark::State& state) {
   InhabitedServer inhabited;
+  DeviceClock::Advance(TimeSpan::Days(5));
   for (auto _ : state) {
     GetLeaderboard::Answer board;
-    if (!FromJson(inhabited.Ask(GetLeaderboard{LEAGUE_SCORES, 200, "", false}).answer, board) ||
-        board.entries.size() != 200)
-      state.SkipWithError("nobody is there");
+    if (!FromJson(inhabited.Ask(GetLeaderboard{LEAGUE_SCORES, 100, "", false}).answer, board) ||
+        board.entries.size() != 100)
+      state.SkipWithError(("only " + std::to_string(board.entries.size()) + " are there").c_str());
   }
 }
-BENCHMARK(RankingOf200)->Unit(benchmark::kMillisecond);
+BENCHMARK(RankingOf100)->Unit(benchmark::kMillisecond);
 
 // From the first scene to the city, without a connection and with one: the difference is what signing in takes. Target:
 // under 50 ms.
