@@ -78,7 +78,8 @@ void ClanWindow::Open() {
 }
 void ClanWindow::OpenFromStack() {
   QevWindow::Open();
-  Turn(windowState);
+  // What lay over it may close with the clan, and hear of that first.
+  hadClan_ == Clan::HasClan() ? Turn(windowState) : HandleClanChanged();
 }
 void ClanWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);

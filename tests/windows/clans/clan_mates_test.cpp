@@ -61,6 +61,19 @@ TEST_F(ClanMatesTest, WhoeverIsRefusedSeesWhatAnotherHasDoneAMomentBefore) {
   EXPECT_FALSE(UIClanChat::Of().IsOpen());
 }
 
+TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelowIt) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  QevWindow::Of<ClanWindow>().Open();
+  Pass(1);
+  Press("warButton");
+  Pass(1);
+  Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
+  Clan::GetMyClan();
+  ASSERT_TRUE(PassUntil([] { return !Clan::HasClan(); }));
+  Pass(1);
+  EXPECT_EQ(QevWindow::Of<ClanWindow>().State(), ClanWindow::WindowState::FINDCLANSTATE) << ScreenReader::Describe();
+}
+
 TEST_F(ClanMatesTest, TheNewsOfAWholeWarAreLookedIntoOnce) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   for (int i = 0; i < 10; ++i) {
