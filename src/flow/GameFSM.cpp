@@ -13,6 +13,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSettings.h"
 #include "engine/base/log.h"
+#include "engine/input/pointer.h"
 #include "engine/world/world.h"
 #include "flow/SavingTrouble.h"
 #include "flow/SceneOperations.h"
@@ -178,7 +179,8 @@ bool GameFSM::IsAtRest() const {
          !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && !IsTutorialActive();
 }
 
-bool GameFSM::IsQuiet() const { return IsAtRest() && QevWindow::GetOpenedWindows() == 0; }
+// What somebody writes beside the city would end with the next window, and go off as it is.
+bool GameFSM::IsQuiet() const { return IsAtRest() && QevWindow::GetOpenedWindows() == 0 && !Pointers::Get().Focused(); }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 

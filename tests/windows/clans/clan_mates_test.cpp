@@ -7,6 +7,7 @@
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
 #include "support/grown_game.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
@@ -72,6 +73,25 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelow
   ASSERT_TRUE(PassUntil([] { return !Clan::HasClan(); }));
   Pass(1);
   EXPECT_EQ(QevWindow::Of<ClanWindow>().State(), ClanWindow::WindowState::FINDCLANSTATE) << ScreenReader::Describe();
+}
+
+TEST_F(ClanMatesTest, AWarThatBeginsWaitsForWhoeverWritesToHisClan) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  UIClanChat::Of().Open();
+  Pass(1);
+  Press("chatInput");
+  Input::Get().Type("To ar");
+  Ask("Marcellia", StartClanWar{});
+  DeviceClock::Advance(TimeSpan::Minutes(1));
+  ASSERT_TRUE(PassUntil([] { return ClanWarsManager::Instance->HasNewWar(); }));
+  Pass(2);
+  Input::Get().Type("ms!");
+  Press("sendButton");
+  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); }));
+  Pass(SOON);
+  ClanChat::GetClanChat();
+  Pass(1);
+  EXPECT_EQ(std::ranges::count(ClanChat::GetMessages(), "To arms!", &ClanMessage::message), 1);
 }
 
 TEST_F(ClanMatesTest, TheNewsOfAWholeWarAreLookedIntoOnce) {
