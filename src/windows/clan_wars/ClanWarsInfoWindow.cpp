@@ -114,7 +114,7 @@ void ClanWarsInfoWindow::Open() {
 
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
   const ClanWarsManager* wars = ClanWarsManager::Instance;
-  if (!wars || !wars->HasNewWar()) return false;
+  if (!wars || !wars->HasNewWar() || !Clan::HasClan()) return false;  // whose war it is may be told a little later
   SoundManager::PlayUI("war-horn");
   Of<ClanWarsInfoWindow>().Open();
   return true;

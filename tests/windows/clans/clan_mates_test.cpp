@@ -75,6 +75,19 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelow
   EXPECT_EQ(QevWindow::Of<ClanWindow>().State(), ClanWindow::WindowState::FINDCLANSTATE) << ScreenReader::Describe();
 }
 
+TEST_F(ClanMatesTest, AWarIsAnnouncedWhenTheGameKnowsWhoseItIs) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", StartClanWar{});
+  Clan::SetCurrent(std::nullopt);  // as after a start in which that answer got lost
+  DeviceClock::Advance(TimeSpan::Minutes(1));
+  ClanWarsManager& war = *ClanWarsManager::Instance;
+  war.GetClanWarsDetails();
+  ASSERT_TRUE(PassUntil([&] { return war.HasNewWar(); }));
+  EXPECT_FALSE(ClanWarsInfoWindow::OpenAutomaticallyIfNeeded());
+  Clan::GetMyClan();
+  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); }));
+}
+
 TEST_F(ClanMatesTest, AWarThatBeginsWaitsForWhoeverWritesToHisClan) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   UIClanChat::Of().Open();
