@@ -58,7 +58,8 @@ void ClanJoinButton::OnClick(Object& pressed) {
     default:
       break;
   }
-  Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this] {
+  Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this, asked = clanData.teamId] {
+                   if (clanData.teamId != asked) return;  // the list has been turned to another page
                    // It may have been closed since it was shown, or have invited him.
                    clanData.joinRequestPending = !Clan::HasClan();
                    if (Clan::HasClan()) SoundManager::PlayUI("clan-join");

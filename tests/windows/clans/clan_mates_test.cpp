@@ -8,6 +8,7 @@
 #include "services/backend/PlayerRequests.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
+#include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
@@ -135,6 +136,16 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   Ask("Marcellia", ModifyClanData{{.teamName = clan.teamName, .isOpen = false}});
   Press("Join");
   EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Asked").has_value(); })) << "it has closed meanwhile";
+  auto& button = *window.object->Find("visitorJoinButton")->Get<ClanJoinButton>();
+  clan.isOpen = false;
+  button.Initialize(clan);
+  game->Outside().backend.delay = 1;
+  Press("visitorJoinButton");
+  clan.teamId = "another";
+  button.Initialize(clan);
+  Pass(3);
+  EXPECT_FALSE(ScreenReader::Find("Asked")) << "that was another clan";
+  game->Outside().backend.delay = 0;
   clan.teamId = "gone";
   window.MyClanStateAsVisitor(clan);
   EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::FINDCLANSTATE; }));
