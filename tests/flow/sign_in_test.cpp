@@ -332,8 +332,8 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
 TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::liveData->timeAway.ticks, 0);
-  enum class Line { Good, Breaks, Slow };
-  for (Line line : {Line::Good, Line::Breaks, Line::Slow}) {
+  enum class Line { Good, Breaks, Slow, LosesTime };
+  for (Line line : {Line::Good, Line::Breaks, Line::Slow, Line::LosesTime}) {
     SCOPED_TRACE(int(line));
     MultiplayerManager::Instance->SetElo(0);
     Pass(1);
@@ -357,9 +357,19 @@ TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
       outside.backend.delay = 3.2;
       ASSERT_TRUE(PassUntil([&] { return outside.backend.CountAsked("LoginWithCustomID") == 4; }));
       outside.backend.delay = 0;
+    } else if (line == Line::LosesTime) {  // he is let in, and never hears how late it is
+      outside.backend.delay = 1;
+      ASSERT_TRUE(PassUntil([] { return PlayFabCore::Instance && PlayFabCore::Instance->authRequest.LoginSucceded; }));
+      outside.backend.fails = true;
+      Pass(1.1);
+      outside.backend.fails = false;
+      outside.backend.delay = 0;
+      ASSERT_TRUE(ReachesCity());
+      EXPECT_FALSE(CurrentGame::liveData->serverTimeSet);
     }
     ASSERT_TRUE(PassUntil([] { return IsInCity() && CurrentGame::liveData->serverTimeSet; }));
     EXPECT_GT(CurrentGame::liveData->timeAway.TotalDays(), 7.9);
+    if (line == Line::LosesTime) MultiplayerManager::Instance->RefreshServerData();  // as the Arena does
     EXPECT_TRUE(PassUntil([&] { return MultiplayerManager::Instance->Elo() < 0; }));
   }
 }

@@ -21,13 +21,26 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
 }
 
 namespace {
-void TakeTime(LiveData& live, DateTime now) {
+bool HasServerTime() { return CurrentGame::hasServerTime && CurrentGame::hasServerTime(); }
+
+void TakeTime() {
+  DateTime now = CurrentGame::ServerTime();
+  LiveData& live = *CurrentGame::liveData;
   live.serverTimeSet = true;
   live.authenticateUTC = now;
   const PlayFabCore* core = PlayFabCore::Instance;
   DateTime before = core ? core->authRequest.lastLogin : DateTime();
   live.timeAway = before.IsSet() ? now - before : TimeSpan();
   if (core && core->authRequest.LoginSucceded) Visit::id.clear();
+  CurrentGame::gameData->SetVip(now);
+}
+
+// The server's answer got lost, and the clock asks again. The next start-up takes the time by itself.
+Routine TakeTimeLater() {
+  constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity();
+  co_await Until([] { return !CurrentGame::isStartingUp; }, AS_LONG_AS_IT_TAKES);
+  co_await Until([] { return HasServerTime() || CurrentGame::isStartingUp; }, AS_LONG_AS_IT_TAKES);
+  if (!CurrentGame::isStartingUp) TakeTime();
 }
 }  // namespace
 
@@ -39,11 +52,10 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
                                                        vars.fameClampLeagueEvent))
     GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();
-  if (CurrentGame::hasServerTime && CurrentGame::hasServerTime()) {
-    DateTime now = CurrentGame::ServerTime();
-    TakeTime(*CurrentGame::liveData, now);
-    CurrentGame::gameData->SetVip(now);
-  }
+  if (HasServerTime())
+    TakeTime();
+  else
+    myOwner->StartTask(TakeTimeLater());
   Log::Info("{0}", CurrentGame::liveData->ToString());
   SupportDesk::TellWhoPlays();
   if (ShopManager::Instance) ShopManager::Instance->Init();
