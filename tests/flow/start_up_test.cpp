@@ -9,6 +9,7 @@
 #include "engine/files/database.h"
 #include "engine/world/scenes.h"
 #include "online/AuthenticateRequest.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/TitleCollections.h"
 #include "rules/clans/Clan.h"
@@ -145,6 +146,13 @@ TEST_F(StartUpTest, NewsComeOnceAndGoWithTheServers) {
   ASSERT_TRUE(ComesToCity());
   Pass(3);
   EXPECT_FALSE(ScreenReader::Find("Autumn games"));
+  Publish("News", R"({"id": "winter", "title": {"EN": "Winter games"}, "link": "https://games.example"})");
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Winter games").has_value(); }));
+  Pass(1);
+  PlayFabCore::Instance->news = nullptr;
+  Press("moreInfo");
+  EXPECT_EQ(game->Outside().sharing.CountAsked("OpenLink"), 1) << "it is over while he reads it";
 }
 
 // Whoever comes home to many things at once hears one after the other, what waits for his word first, and after a crash

@@ -30,9 +30,7 @@ const NewsItem* LastsNewsWindow::Current() {
 void LastsNewsWindow::OnCreate() {
   QevWindow::OnCreate();
   okButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
-  moreInfo->OnClickEvent.Add(this, [](Object&) {
-    if (const NewsItem* news = Current()) Services::Get().sharing.OpenLink(news->link);
-  });
+  moreInfo->OnClickEvent.Add(this, [this](Object&) { Services::Get().sharing.OpenLink(link_); });
 }
 
 void LastsNewsWindow::Open() {
@@ -43,7 +41,8 @@ void LastsNewsWindow::Open() {
   body->text = NewsItem::In(language, news->body);
   if (!WeaponShowForWhatsNew::Show(*newsImage, news->weapon))
     OnlinePicture::Show(*newsImage, news->icon, NewsItem().icon);
-  moreInfo->object->SetActive(news->link.starts_with("https://"));
+  link_ = news->link;
+  moreInfo->object->SetActive(link_.starts_with("https://"));
   QevWindow::Open();
 }
 

@@ -20,6 +20,7 @@ class LastsNewsWindow : public QevWindow {
   Ref<Image> newsImage;
   Ref<Text> body;
   Ref<VeltrinButton> moreInfo, okButton;
+  std::string link_;  // of the news that are shown; the server may have others by now
 };
 
 // The same, by itself, once for each piece of news.
