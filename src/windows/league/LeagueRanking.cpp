@@ -35,7 +35,7 @@ const RankingTab duelsTab{{.name = MultiplayerEventsWindow::EVENT_RANKING,
                                [](auto answer) {
                                  constexpr int SHOWN_PLAYERS = 100;
                                  const ScoredEvent* event = FindScoredEvent();
-                                 if (!event) return answer(false, {});
+                                 if (!event) return answer(true, {});  // it has ended meanwhile
                                  const std::string& board = event->rankingLeaderboard.leaderboardName;
                                  auto record = CurrentGame::Multiplayer().SearchMultiplayerEvent(event->GetName());
                                  QevOnlineManager::Instance->GetEventLeaderboard(

@@ -7,6 +7,7 @@
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
 #include "windows/league/MultiplayerEventsWindow.h"
+#include "windows/rivals/QevRankingWindow.h"
 
 namespace {
 class EventsWindowTest : public GrownGame {
@@ -60,5 +61,11 @@ TEST_F(EventsWindowTest, OfTwoEventsThatCountPointsAtOnceEachHasItsOwnRanking) {
       EXPECT_EQ(ScreenReader::Find(other.leader).has_value(), &other == &event) << other.leader << " " << event.name;
     Press(Key::Back);
   }
+  QevWindow::Of<QevRankingWindow>().Open(MultiplayerEventsWindow::LEAGUE_RANKING);
+  for (auto& event : MultiplayerEventsController::Instance->GetCachedEventsFromServer()) event->isAvailable = false;
+  Pass(1);
+  Press(MultiplayerEventsWindow::EVENT_RANKING);
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("The ranking needs a connection")) << "they are over";
 }
 }  // namespace
