@@ -136,11 +136,13 @@ void ClanHelper::Take(const std::vector<OrbDonation>& donations) {
   GameData& game = *CurrentGame::gameData;
   QevResourcesManager* resources = QevResourcesManager::Instance;
   std::vector<OrbDonation> taken;
+  int& news = untold;
   for (const OrbDonation& donation : donations) {
     if (!resources || donation.timestamp <= game.clanOrbsTakenUntil.ticks) continue;  // another answer brought it
     resources->TryAdd(ResourceOf(donation.orbColor), donation.amount, nullptr, true, true, true);
     game.clanOrbsTakenUntil = DateTime(donation.timestamp, DateKind::Utc);
     taken.push_back(donation);
+    news += donation.amount;
   }
   if (!taken.empty()) SaveSoon("Orbs Received");
   for (const OrbDonation& donation : taken) OnOrbsReceived.Raise(donation);

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/clans/OrbRequest.h"
 #include "data/items/OrbCollection.h"
+#include "data/player/PlayersOwn.h"
 #include "rules/clans/Clan.h"
 
 // The orbs that members of a clan ask each other for. Given ones leave the sculptor's orbs; what arrives are the clan's
@@ -8,7 +9,8 @@
 class ClanHelper {
  public:
   static Event<const OrbDonation&> OnOrbsReceived;
-  static Event<> OnOrbsBack;  // given ones that nobody wanted any more
+  static inline PlayersOwn<int> untold;  // received ones that nobody has told the player of
+  static Event<> OnOrbsBack;             // given ones that nobody wanted any more
 
   static ResourceTypes ResourceOf(OrbColor color);
   static int GetCalculatedMaxDonation();  // of one player to one request

@@ -7,7 +7,6 @@
 #include "data/social/OnlineMessageClanAction.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
-#include "engine/files/background.h"
 #include "engine/files/json.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
@@ -418,7 +417,8 @@ void UIClanChatButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { UIClanChat::Of().Open(); });
   Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
-  ClanHelper::OnOrbsReceived.Add(this, &UIClanChatButton::OnOrbsReceived);
+  Clan::OnChanged.Add(this, &UIClanChatButton::TellOfOrbs);
+  ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
   ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"}); });
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
   OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
@@ -435,16 +435,12 @@ void UIClanChatButton::TellDecision(const OnlineMessage& letter) {
   isSad ? told.ShowError(words) : told.ShowSuccess(words);
 }
 
-// One word for all that came at once.
-void UIClanChatButton::OnOrbsReceived(const OrbDonation& donation) {
-  int before = std::exchange(received_, received_ + donation.amount);
-  if (before > 0) return;
-  Background::OnMainThread([self = Ref(this)] {
-    if (!self || !Clan::HasClan()) return;
-    std::string clan = Clan::Current()->teamName;
-    int amount = std::exchange(self->received_, 0);
-    ErrorMessageManager::Instance().ShowSuccess(ClanMessage::DonationAsSimpleText(clan, amount).message);
-  });
+// One word for all that came, also while no scene was there to tell it, or nobody knew of his clan yet.
+void UIClanChatButton::TellOfOrbs() {
+  int& untold = ClanHelper::untold;
+  if (untold < 1 || !Clan::HasClan()) return;
+  ErrorMessageManager::Instance().ShowSuccess(
+      ClanMessage::DonationAsSimpleText(Clan::Current()->teamName, std::exchange(untold, 0)).message);
 }
 
 void UIClanChatButton::ShowClanOf(const std::string& playerId, Object& pressed) {

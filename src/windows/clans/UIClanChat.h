@@ -126,10 +126,9 @@ class UIClanChatButton : public Component {
 
  private:
   void Refresh();
-  void OnOrbsReceived(const OrbDonation& donation);
+  void TellOfOrbs();
   void TellDecision(const OnlineMessage& letter);  // of somebody in the clan about the player
   void ShowClanOf(const std::string& playerId, Object& pressed);
   void Invite(const std::string& playerId, Object& pressed);
-  int received_ = 0;         // that the player has not been told of
   std::optional<int> told_;  // how many lines he had not seen
 };

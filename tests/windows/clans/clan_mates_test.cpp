@@ -211,4 +211,16 @@ TEST_F(ClanMatesTest, OrbsGivenInTheSecondInWhichSomebodyLeavesAreWithOneOfTheTw
     EXPECT_TRUE(CurrentGame::gameData->clanGifts.empty()) << asker;
   }
 }
+
+TEST_F(ClanMatesTest, WhoeverComesBackHearsOfTheOrbsThatHeWasGivenMeanwhile) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  bool hasAsked = false;
+  ClanHelper::RequestOrbs(OrbColor::BLUE, 6, "", [&](bool works, const std::string&) { hasAsked = works; });
+  ASSERT_TRUE(PassUntil([&] { return hasAsked; }));
+  std::string request = Ask("Marcellia", GetClanChat{}).answer.requests.at(0).messageId;
+  EXPECT_TRUE(Ask("Marcellia", DonateOrbs{request, {{OrbColor::BLUE, OrbSize::SMALL, 4}}}).answer.taken);
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("The Third Legion gave you orbs: 4")) << ScreenReader::Describe();
+}
 }  // namespace
