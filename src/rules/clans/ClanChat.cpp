@@ -62,7 +62,7 @@ void ClanChat::GetClanChat(Clan::Done answer) {
                               });
 }
 
-// Lines come again where two requests meet.
+// Lines come again where two requests meet, and some are written down later than they happened.
 void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
   Heard& heard = HeardInClan();
   std::vector<ClanMessage> fresh;
@@ -70,6 +70,7 @@ void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
     if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
   auto& all = heard.messages;
   all.insert(all.end(), fresh.begin(), fresh.end());
+  std::ranges::stable_sort(all, {}, &ClanMessage::time);
   if (all.size() > MOST_LINES) all.erase(all.begin(), all.end() - MOST_LINES);
   heard.requests = answer.requests;
   heard.applicants = answer.applicants;

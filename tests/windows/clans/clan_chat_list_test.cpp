@@ -59,6 +59,20 @@ TEST_F(ClanChatListTest, WhatOnePlayerOfADeviceHasReadIsStillNewToAnother) {
   CurrentGame::userSaveGame = nullptr;
 }
 
+TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappened) {
+  Clan::SetCurrent(ClanInfoData{.teamId = "order"});
+  const DateTime noon(2026, 5, 4, 12, 0, 0);
+  auto says = [&](const char* id, double seconds) {
+    return MessageBody{.ID = id, .Body = id, .SenderID = "a", .TimeStamp = noon.AddSeconds(seconds)};
+  };
+  ClanChat::Hear({.messages = {says("first", 0), says("third", 20)}});
+  ClanChat::Hear({.messages = {says("second", 10), says("fourth", 30)}});
+  std::string order;
+  for (const ClanMessage& line : ClanChat::GetMessages()) order += line.message + " ";
+  EXPECT_EQ(order, "first second third fourth ");
+  Clan::SetCurrent(std::nullopt);
+}
+
 TEST_F(ClanChatListTest, AGiftIsTheSameGiftWhenItsRequestIsOver) {
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::User()->userID = "me";
