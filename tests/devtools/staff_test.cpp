@@ -52,6 +52,7 @@ class StaffTest : public RunningGame {
     UsersMaintenanceOperationsMenu::Open(CurrentGame::UserId());
     return PassUntil([&] { return Page() && Page()->title != "Menu" && Has("Banned"); });
   }
+  static BackendStandIn& StaffsWay() { return StaffDesk::ServerHere().WayOf("staff"); }
   static const Panel* Page() { return QevWindow::Of<DeveloperWindow>().Current(); }
   static bool Has(const std::string& label) {
     for (auto& row : Page()->rows())
@@ -254,6 +255,30 @@ TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
   game->Outside().network.SetUp(true);
   EXPECT_TRUE(IsInCity());
   EXPECT_FALSE(Preferences::Has(StaffDesk::LOCKED_KEY));
+}
+
+TEST_F(StaffTest, WhoWaitsForACityThatWasNotTakenIsNotForgotten) {
+  ASSERT_TRUE(BothAreThere());
+  std::string home = Files::DataFolder(), player = CurrentGame::UserId();
+  StaffsWay().delay = 2;
+  PlayedElsewhere::DoMaintenance(player, true);
+  Cheats::Do("Go to map", {});  // before the answers come
+  ASSERT_TRUE(PassUntil([] { return OnlineInitForMaintenanceState::initSuccess; }));
+  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->mapState); }));
+  Pass(3);
+  StaffsWay().delay = 0;
+  Cheats::Do("Go to city", {});
+  ASSERT_TRUE(ReachesCity());
+  ASSERT_FALSE(PlayedElsewhere::IsElsewhere());
+  PlayedElsewhere::PlayPreview();
+  ASSERT_TRUE(PassUntil([&] { return Files::DataFolder() != home; }) && ReachesCity());
+  PlayedElsewhere::ComeHome();
+  ASSERT_TRUE(PassUntil([&] { return Files::DataFolder() == home; }));
+  Pass(5);
+  EXPECT_EQ(Preferences::GetText(StaffDesk::LOCKED_KEY), player);
+  ASSERT_TRUE(OpensFile());
+  PressIn("Maintenance", "Unblock player");
+  EXPECT_TRUE(PassUntil([] { return !Preferences::Has(StaffDesk::LOCKED_KEY); })) << "he waits no longer";
 }
 
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {

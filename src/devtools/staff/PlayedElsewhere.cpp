@@ -55,6 +55,7 @@ Routine Leave(std::function<void()> between) {
 void Go(const std::string& name, std::function<void(const std::string& folder)> fill, bool preview) {
   if (PlayedElsewhere::IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
   MustBeInTheCity();
+  if (!fill) Borrowed() = {};  // of a city that could not be taken: its player still waits
   std::string home = Files::DataFolder(), folder = home + "/" + name;
   if (fill) {
     std::error_code failed;

@@ -193,7 +193,10 @@ void UsersMaintenanceOperationsMenu::BlockPlayerButtonListener() {
 }
 
 void UsersMaintenanceOperationsMenu::UnblockPlayerButtonListener() {
-  PlayerRecords::SetMaintenance(file_->id, false, [file = file_] { file->ReadAccount(); });
+  PlayerRecords::SetMaintenance(file_->id, false, [file = file_] {
+    if (Preferences::GetText(StaffDesk::LOCKED_KEY) == file->id) Preferences::Delete(StaffDesk::LOCKED_KEY);
+    file->ReadAccount();
+  });
 }
 
 void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
