@@ -281,6 +281,63 @@ TEST_F(StaffTest, WhoWaitsForACityThatWasNotTakenIsNotForgotten) {
   EXPECT_TRUE(PassUntil([] { return !Preferences::Has(StaffDesk::LOCKED_KEY); })) << "he waits no longer";
 }
 
+TEST_F(StaffTest, WhatIsWrittenWhileTheServerAnswersIsKept) {
+  ASSERT_TRUE(BothAreThere());
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  ASSERT_TRUE(OpensFile());
+  double& delay = StaffsWay().delay;
+  ChangesHardCoins();
+  delay = 2;
+  SendsIt();
+  PressIn("City of", "Game");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("888");
+  Pass(6);
+  EXPECT_EQ(Row("HARD_COIN").value(), "888");
+  Row("HARD_COIN").write("889");
+  Panel::Back();
+  Panel::Back();
+  EXPECT_EQ(Row("Not sent yet").value(), "1 change");
+  SendsIt();
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Send");
+  PressIn("", "Yes");
+  PressIn("", "Edit");
+  PressIn("", "Refresh training");
+  PressIn("", "Save");
+  Pass(3);
+  Panel::Back();
+  EXPECT_TRUE(Has("<color=orange>Training refreshed")) << "not what was sent before";
+
+  delay = 0;
+  OfferConfiguratorScene::Open();
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Offers"; }));
+  PressIn("Layout", "Choose");
+  PressIn("ITEMSSCROOL", "Take");
+  Row("Name").write("Blades");
+  PressIn("Items", "Add");
+  Row("Hard coins").write("100");
+  PressIn("Not validated", "Validate");
+  delay = 2;
+  PressIn("Valid", "Create");
+  Pass(2);
+  PressIn("Valid", "Create");
+  Row("Hard coins").write("200");
+  Pass(8);
+  EXPECT_EQ(Row("Id").value(), "blades");
+  EXPECT_EQ(Row("Hard coins").value(), "200");
+  EXPECT_FALSE(Page()->unsent().empty());
+  int64_t made = 0;
+  OfferConfiguratorScene::GetAllOffers(
+      [&](const auto& all) { made = std::ranges::count(all, "Blades", &GameOfferContent::offerName); });
+  ASSERT_TRUE(PassUntil([&] { return made > 0; }));
+  EXPECT_EQ(made, 1) << "pressed twice";
+}
+
 TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
   ChangesHardCoins();

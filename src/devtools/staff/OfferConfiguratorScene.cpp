@@ -121,6 +121,7 @@ const GameOfferContent* OfferConfiguratorScene::Find(const std::string& id) cons
 }
 
 void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
+  ++chosen_;
   *offer_ = offer;
   sent_ = ToJson(offer);
   validated_ = offer.id.empty() ? "" : sent_;  // what is loaded is looked at at once
@@ -156,21 +157,27 @@ void OfferConfiguratorScene::UpdateAnOffer() {
     auto find = [&] { return std::find_if(all.begin(), all.end(), [&](auto& other) { return other.id == sent->id; }); };
     if (std::string id = MakeId(sent->offerName); sent->id.empty()) {
       sent->id = id;
-      for (int i = 2; find() != all.end(); ++i) sent->id = id + "-" + std::to_string(i);
+      auto isAnother = [&] { return find() != all.end() && ToJson(*find()) != ToJson(*sent); };
+      for (int i = 2; isAnother(); ++i) sent->id = id + "-" + std::to_string(i);  // pressed twice, it is made once
     }
     auto place = find();
-    if (place != all.end() && ToJson(*place) != known)
+    if (place != all.end() && ToJson(*place) != known && ToJson(*place) != ToJson(*sent))
       throw Cheats::Fault{"another offer has this id, or somebody else has changed this one: choose it again"};
     if (place == all.end()) place = all.insert(all.end(), GameOfferContent());
     *place = *sent;
   };
-  all_->Put(put, [scene = shared_from_this(), sent] { scene->SetAnOffer(*sent); });
+  all_->Put(put, [scene = shared_from_this(), sent, chosen = chosen_, written = ToJson(*offer_)] {
+    if (scene->chosen_ != chosen) return;
+    if (ToJson(*scene->offer_) == written) return scene->SetAnOffer(*sent);
+    if (scene->offer_->id.empty()) scene->offer_->id = sent->id;
+    scene->sent_ = ToJson(*sent);  // what has been changed since is not sent yet
+  });
 }
 
 void OfferConfiguratorScene::DeleteOffer() {
   auto drop = [id = offer_->id](Offers& all) { std::erase_if(all, [&](auto& offer) { return offer.id == id; }); };
-  all_->Put(drop, [scene = shared_from_this()] {
-    scene->SetAnOffer({});
+  all_->Put(drop, [scene = shared_from_this(), chosen = chosen_] {
+    if (scene->chosen_ == chosen) scene->SetAnOffer({});
     StaffDesk::Tell("Deleted. Campaigns make this offer no longer");
   });
 }

@@ -34,4 +34,5 @@ class OfferConfiguratorScene : public std::enable_shared_from_this<OfferConfigur
   std::shared_ptr<ServerList<Offers>> all_;
   std::shared_ptr<GameOfferContent> offer_ = std::make_shared<GameOfferContent>();
   std::string sent_, validated_;  // as it was then
+  int chosen_ = 0;                // offers so far: an answer may come when another one is written
 };

@@ -1,9 +1,16 @@
 #include "devtools/staff/PlayerFile.h"
 
 #include "data/player/NewPlayer.h"
+#include "data/serialization/QevSerializator.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
+
+namespace {
+std::string Written(const PlayerRecords& records) {
+  return QevSerializator<UserInfo>::Serialize(*records.profile) + QevSerializator<GameData>::Serialize(*records.game);
+}
+}  // namespace
 
 void PlayerFile::Load(const std::string& playerId, std::function<void(std::shared_ptr<PlayerFile>)> then) {
   auto file = std::make_shared<PlayerFile>();
@@ -19,11 +26,15 @@ void PlayerFile::ReadAccount() {
                        [file = shared_from_this()](const GetPlayerAccount::Answer& answer) { file->account = answer; });
 }
 
-void PlayerFile::Read(std::function<void()> then) {
-  PlayerRecords::Read(id, [file = shared_from_this(), then](PlayerRecords records) {
-    file->now = records.Copy();
+void PlayerFile::Read(std::function<void()> then, const std::string& sent) {
+  PlayerRecords::Read(id, [file = shared_from_this(), then, sent](PlayerRecords records) {
+    if (!sent.empty() && records.HasCity() && Written(file->now) != sent) {
+      file->now.profile->lastTimeWriteOnlineUtc = records.profile->lastTimeWriteOnlineUtc;
+    } else {
+      file->now = records.Copy();
+      file->movedFrom.clear();
+    }
     file->before = std::move(records);
-    file->movedFrom.clear();
     then();
   });
 }
@@ -41,7 +52,11 @@ std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const 
 void PlayerFile::Send(std::function<void()> then) {
   if (IsProtected()) throw Cheats::Fault{"this account is protected"};
   if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
-  now.Replace(before, {.movedFrom = movedFrom}, [file = shared_from_this(), then] { file->Read(then); });
+  now.Replace(before, {.movedFrom = movedFrom},
+              [file = shared_from_this(), then, sent = Written(now), from = movedFrom] {
+                if (file->movedFrom == from) file->movedFrom.clear();
+                file->Read(then, sent);
+              });
 }
 
 void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> then) {

@@ -87,9 +87,9 @@ void UIRecoveryEditPanel::OnSaveButton() {
 
 void UIRecoveryEditPanel::OnSendButton() {
   Panel::Confirm("SEND", [editor = shared_from_this()] {
-    UIRecoverySystemPopup::Send(*editor->player_, editor->data_, [editor] {
-      editor->data_.wasSent = true;
-      editor->popup_->Keep(editor->data_);
+    UIRecoverySystemPopup::Send(*editor->player_, editor->data_, [editor, sent = editor->data_] {
+      editor->popup_->MarkSent(sent);
+      if (SameFields(editor->data_, sent)) editor->data_.wasSent = true;
     });
   });
 }

@@ -57,6 +57,11 @@ void UIRecoverySystemPopup::Keep(const OnlineMessageRecoveryData& record) {
     if (item.fault.empty() && item.data.t == record.t) item.data = record;
 }
 
+void UIRecoverySystemPopup::MarkSent(const OnlineMessageRecoveryData& record) {
+  for (UIRecoverySystemItem& item : rows_)
+    if (SameFields(item.data, record)) item.data.wasSent = true;
+}
+
 std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
   auto popup = shared_from_this();
   std::vector<Panel::Row> rows;
@@ -101,15 +106,9 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   if (record.wasSent)
     row.value = [] { return std::string("sent"); };
   else
-    row.buttons.push_back({"Send", [=] {
-                             Panel::Confirm("SEND", [=] {
-                               Send(*popup->player_, record, [=] {
-                                 OnlineMessageRecoveryData sent = record;
-                                 sent.wasSent = true;
-                                 popup->Keep(sent);
-                               });
-                             });
-                           }});
+    row.buttons.push_back(
+        {"Send",
+         [=] { Panel::Confirm("SEND", [=] { Send(*popup->player_, record, [=] { popup->MarkSent(record); }); }); }});
   return row;
 }
 

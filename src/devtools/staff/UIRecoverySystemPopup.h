@@ -10,7 +10,8 @@ class UIRecoverySystemPopup : public std::enable_shared_from_this<UIRecoverySyst
   static void Open();                                      // of whom is asked there
   static void OpenOf(std::shared_ptr<PlayerFile> player);  // whose file is open below
   void RefreshRows(std::function<void()> then = [] {});    // as the server has them now
-  void Keep(const OnlineMessageRecoveryData& record);      // as it is after it was mended or sent
+  void Keep(const OnlineMessageRecoveryData& record);      // as it is after it was mended
+  void MarkSent(const OnlineMessageRecoveryData& record);  // unless it has been mended since
 
   // None: it can't be read, or it is a new game.
   static PlayerRecords Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record);

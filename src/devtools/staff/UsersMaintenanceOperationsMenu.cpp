@@ -165,11 +165,14 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
   auto file = file_;
   if (!file->now.HasCity()) return rows.push_back({"He has no city on the server"});
   const UserInfo& user = *file->now.profile;
+  // Pages that are open go on with what the server answers meanwhile.
+  Place game = Place::Of<GameData>([file] { return file->now.game.get(); });
+  Place profile = Place::Of<UserInfo>([file] { return file->now.profile.get(); });
   rows.push_back({Log::Fill("City of level {0}, {1} gladiators",
                             {std::to_string(user.lvl + 1), std::to_string(file->now.game->fighters.size())}),
                   {},
-                  {{"Game", [file] { Panel::Open(RecordForm::Page("Game", Place::Of(file->now.game))); }},
-                   {"Profile", [file] { Panel::Open(RecordForm::Page("Profile", Place::Of(file->now.profile))); }},
+                  {{"Game", [game] { Panel::Open(RecordForm::Page("Game", game)); }},
+                   {"Profile", [profile] { Panel::Open(RecordForm::Page("Profile", profile)); }},
                    {"Visit", [file] { SceneSignals::WantsVisit.Raise(file->now.Copy().game, file->now.profile); }},
                    {"Play", [menu] { menu->Play(); }},
                    {"Save game", [menu] { menu->SaveGameButtonListener(); }, "saveGameButton"},
