@@ -122,7 +122,7 @@ void FighterDeveloperWindow::FillItems() {
 
 // Neither a house of the city nor a defence of the league goes on with him.
 void FighterDeveloperWindow::Remove(const Gladiator& fighter) {
-  CityManager* city = CityManager::Instance;
+  CityManager* city = CurrentGame::isSpectator ? nullptr : CityManager::Instance;
   if (CityFighter* atHome = city ? city->gladiators.FindGladiator(fighter->id) : nullptr)
     return city->gladiators.SellGladiator(*atHome, true);
   ThePlayer::Game().RemoveFighter(fighter);

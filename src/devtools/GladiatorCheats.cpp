@@ -22,7 +22,8 @@ CHEAT("Gladiator", "LEVEL [CLASS]") {
                                          uint32_t(Random::General().Range(1, ThePlayer::MOST)));
     if (!made || (type != FighterTypes::ALL && made->type != type)) continue;
     game.AddFighter(made);
-    if (CityManager::Instance) CityManager::Instance->gladiators.AddGladiator(made, false);  // the yards list him
+    if (CityManager* city = CityManager::Instance; city && !CurrentGame::isSpectator)
+      city->gladiators.AddGladiator(made, false);  // the yards list him
     return ThePlayer::Save();
   }
   throw Cheats::Fault{"there is none of that class at this headquarters"};

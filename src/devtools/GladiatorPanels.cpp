@@ -57,7 +57,8 @@ void AddFighter(const NewGladiator& wanted) {
   FighterDeveloperWindow::FillSkills(*fighter);
   if (EventTracker::Instance) EventTracker::Instance->AnalyticsData.RegisterFighterLevelUpDate(fighter->id);
   game.AddFighter(fighter);
-  if (CityManager::Instance) CityManager::Instance->gladiators.AddGladiator(fighter, false);  // the yards list him
+  if (CityManager* city = CityManager::Instance; city && !CurrentGame::isSpectator)
+    city->gladiators.AddGladiator(fighter, false);  // the yards list him
   ThePlayer::Save();
 }
 

@@ -2,6 +2,7 @@
 #include "core/experience/ExperienceModuleGeneric.h"
 #include "core/perks/PerksManager.h"
 #include "data/storage/GameRecovery.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/CityCheats.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
@@ -21,7 +22,10 @@
 #include "services/backend/RivalGrowth.h"
 #include "windows/common/visits/VisitCityManager.h"
 
-void ThePlayer::Save() { DeveloperMenu::SaveGame(); }
+// Whoever has switched saving off wants the rest all the same.
+void ThePlayer::Save() {
+  if (SaveGameManager::Instance->IsActive()) DeveloperMenu::SaveGame();
+}
 
 namespace {
 constexpr int HIGHEST_LEVEL = 60;

@@ -1,9 +1,12 @@
 #include "devtools/Cheats.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/Panel.h"
 #include "engine/render/camera.h"
@@ -168,8 +171,20 @@ TEST_F(CheatsTest, WhoeverIsAddedOrRemovedComesToTheCityOrLeavesIt) {
   press(std::make_shared<FighterDeveloperWindow>(first)->Rows(), "removeFighterButton");
   EXPECT_FALSE(atHome(*first));
   EXPECT_EQ(std::ranges::count(own, first), 0);
+  SaveGameManager::Instance->Deactivate();
   press(Panel::Find("New gladiator")->rows(), "AddFighter");
   EXPECT_TRUE(atHome(*own.back()));
+  SaveGameManager::Instance->Activate();
+
+  auto shown = std::make_shared<GameData>(*CurrentGame::gameData);  // as others see it
+  for (auto& fighter : shown->fighters) fighter = fighter->CreateCopy();
+  SceneSignals::WantsVisit.Raise(shown, CurrentGame::userSaveGame->user);
+  ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve(); }));
+  first = own.front();
+  press(std::make_shared<FighterDeveloperWindow>(first)->Rows(), "removeFighterButton");
+  EXPECT_EQ(std::ranges::count(own, first), 0);
+  press(Panel::Find("New gladiator")->rows(), "AddFighter");
+  EXPECT_FALSE(atHome(*own.back())) << "it is not his city";
 }
 
 TEST_F(CheatsTest, WhatCannotBeDoneIsExplainedAndChangesNothing) {
