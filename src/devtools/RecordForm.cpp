@@ -100,7 +100,10 @@ Panel RecordForm::JsonPage(const std::string& title, const std::string& json) {
   auto next = [&] { lines.emplace_back(depth * STEP, ' '); };
   for (char c : json) {
     if (!isText && std::isspace(static_cast<unsigned char>(c))) continue;
-    if (!isText && (c == '}' || c == ']')) --depth, next();
+    if (!isText && (c == '}' || c == ']')) {
+      if (depth > 0) --depth;  // damaged content is looked at, too
+      next();
+    }
     lines.back() += c;
     if (c == '"' && !isMarked) isText = !isText;
     isMarked = isText && c == '\\' && !isMarked;

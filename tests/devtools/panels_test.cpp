@@ -88,6 +88,13 @@ TEST(RecordFormTest, TakesOutOnlyWhatTheButtonStoodBeside) {
   EXPECT_THROW(removes.press(), Cheats::Fault) << "pressed twice";
 }
 
+TEST(RecordFormTest, ADamagedTextIsShownAsItIs) {
+  auto rows = RecordForm::JsonPage("", R"({"a": 1}}, "b")").rows();
+  ASSERT_EQ(rows.size(), 5u);
+  EXPECT_EQ(rows[1].label, "  \"a\":1");
+  EXPECT_EQ(rows[3].label, "},");
+}
+
 TEST(RecordFormTest, ShowsAndChangesWhateverARecordHolds) {
   auto stable = std::make_shared<Stable>();
   Place place = Place::Of(stable);
