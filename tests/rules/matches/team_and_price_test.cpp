@@ -127,6 +127,21 @@ TEST_F(NewPlayersMatches, AMatchInRoundsEndsWithTheLastWhoCouldCome) {
   EXPECT_TRUE(PlayersReserve::IsAnybodyLeft(combat)) << "who has come since";
 }
 
+// Wounds and traps go on for a moment: nobody would be left for the next round, which could only be given up.
+TEST_F(NewPlayersMatches, WhoeverFallsAfterTheLastEnemyDoesNotComeAgainEither) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(MissionInRounds(), MatchDifficulties::NORMAL, true);
+  auto last = Hire(FighterTypes::SPEAR);
+  Place(*match, {last});
+  ArenaFight fight(match);
+  CombatManager& combat = fight.Combat();
+  combat.Initialize(match);
+  ASSERT_TRUE(PlayersReserve::IsAnybodyLeft(combat));
+  AbstractFighter* fighter = combat.GetFighter(last->id, false);
+  ASSERT_TRUE(fighter);
+  fighter->MyLifeModule->DoDamage(fighter->MyLifeModule->GetMaxLife());
+  EXPECT_FALSE(PlayersReserve::IsAnybodyLeft(combat));
+}
+
 TEST_F(NewPlayersMatches, TheFameThatIsAnnouncedIsTaken) {
   for (FighterTypes type : {FighterTypes::SWORD_SHIELD, FighterTypes::SPEAR}) {
     World arena;
