@@ -35,9 +35,12 @@ TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
   return worst;
 }
 
+// From the map, where no yard can be asked, only those are sent home whom the first one teaches.
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
-  return FirstGladiator(
-      [](FighterData& g) { return FighterExperience::CanLevelUp(g) && GladiatorCity::Get().CanGrow(g); });
+  return FirstGladiator([](FighterData& g) {
+    const bool mayHaveYard = CityManager::Instance || g.type == FighterTypes::SWORD_SHIELD;
+    return mayHaveYard && FighterExperience::CanLevelUp(g) && GladiatorCity::Get().CanGrow(g);
+  });
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {

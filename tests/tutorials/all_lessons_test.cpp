@@ -3,12 +3,14 @@
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "engine/ui/tab.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/OnlineMatches.h"
+#include "rules/map/MapManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -384,6 +386,9 @@ TEST_F(TaughtGame, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
   auto pupil = TutorialSubjects::ReadyForLevelUp();
   ASSERT_TRUE(pupil);
   EXPECT_EQ(pupil->type, FighterTypes::SWORD_SHIELD);
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && !CityManager::Instance; }));
+  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), pupil) << "nobody is sent home for a level that no yard teaches";
 }
 
 TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
