@@ -108,8 +108,10 @@ void Tutorial::OnFrame() {
   Play(stage_->Steps()[step_]);
 }
 
-// What it points at would stay closed. The lesson comes again with the connection; a film is seen to its end.
+// What it points at would stay closed. The lesson comes again with the connection; a film is seen to its end. Whoever
+// returns to the game is only being signed in again.
 bool Tutorial::HasLostServer() const {
+  if (CurrentGame::isStartingUp) return false;
   const bool isFilm = step_ < stage_->Steps().size() && stage_->Steps()[step_].kind == Does::Film;
   return !isFilm && std::ranges::count(stage_->when, "online") > 0 && !TutorialConditions::Holds("online");
 }

@@ -138,6 +138,12 @@ cheat "Tutorials" done "SeasonPassTutorial"
 cheat "Tutorials" done "ClanTutorial"
 cheat "Go to city"
 until "In the Arena you meet" 90s
+# Whoever returns is signed in again, and needs no second film.
+pause
+clock +2m
+resume
+wait 15s
+see "In the Arena you meet"
 offline
 wait 15s
 gone Quintus
