@@ -128,7 +128,7 @@ void MultiplayerEventsController::RetrieveMultiplayerEventsBoardEntries(Reply<co
                }});
 }
 
-// Whoever shows or fights an event goes on with the same.
+// Whoever shows or fights an event goes on with the same, also when it has left the board meanwhile.
 void MultiplayerEventsController::TakeBoard(const std::vector<MultiplayerEventBoardEntry>& entries) {
   std::vector<EventPtr> made;
   for (auto& entry : entries) {
@@ -138,6 +138,8 @@ void MultiplayerEventsController::TakeBoard(const std::vector<MultiplayerEventBo
     EventPtr event = known != serverCachedEvents_.end() ? *known : MultiplayerEvent::LoadEvent(entry);
     if (event) made.push_back(event);
   }
+  for (const EventPtr& event : serverCachedEvents_)
+    if (std::ranges::count(made, event) == 0) leftTheBoard_.push_back(event);
   serverCachedEvents_ = std::move(made);
   knowsBoard_ = true;
   ClearExpiredMultiplayerEventsData(false);

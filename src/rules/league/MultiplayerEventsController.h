@@ -62,7 +62,8 @@ class MultiplayerEventsController : public Component {
   void OnBuildingTask(Building& building, Veltrin::TaskManaging::Task& task);
   std::vector<MultiplayerEvent*> localMultiplayerEvents_;
   std::vector<EventPtr> serverCachedEvents_;
-  bool knowsBoard_ = false;  // asked for without its window, too
+  std::vector<EventPtr> leftTheBoard_;  // somebody may still fight in them
+  bool knowsBoard_ = false;             // asked for without its window, too
   Summaries listOfNewMatchResults_;
   int64_t lastAttack_ = 0;  // of those that wait
 };

@@ -186,7 +186,7 @@ void CombatManager::BuryTheDead() {
 // Also who has fallen since the round was decided.
 bool CombatManager::IsFighterDead(const std::string& id, bool isAttacker) const {
   const AbstractFighter* fighter = GetFighter(id, true);
-  if (fighter && fighter->IsDead()) return true;
+  if (fighter && fighter->IsPlayer() == isAttacker && fighter->IsDead()) return true;
   return (isAttacker ? deadAttackerFighters : deadDefenderFighters).contains(id);
 }
 

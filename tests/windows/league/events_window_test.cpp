@@ -68,4 +68,22 @@ TEST_F(EventsWindowTest, OfTwoEventsThatCountPointsAtOnceEachHasItsOwnRanking) {
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("The ranking needs a connection")) << "they are over";
 }
+
+TEST_F(EventsWindowTest, WhoeverFightsInAnEventThatLeavesTheBoardGoesOnInIt) {
+  ASSERT_TRUE(ComesToCityGrown());
+  ASSERT_NO_FATAL_FAILURE(Announce({{"Bears", DUEL_SCORES, "", 0}}));
+  auto& events = *MultiplayerEventsController::Instance;
+  auto isThere = [&] {
+    return std::ranges::any_of(events.GetCachedEventsFromServer(),
+                               [](auto& event) { return event->GetMultiplayerBoardEntryId() == "Bears"; });
+  };
+  auto ask = [&] { events.RetrieveMultiplayerEventsBoardEntries({&events, [](const auto&) {}}); };
+  ask();
+  ASSERT_TRUE(PassUntil(isThere));
+  std::weak_ptr<MultiplayerEvent> bears = events.GetCachedEventsFromServer().back();
+  ASSERT_NO_FATAL_FAILURE(Announce({{"Wolves", DUEL_SCORES, "", 0}}));
+  ask();
+  ASSERT_TRUE(PassUntil([&] { return !isThere(); }));
+  EXPECT_FALSE(bears.expired());
+}
 }  // namespace
