@@ -11,6 +11,19 @@ using Work = HouseWork::State;
 class HousesTest : public AtGladiators {
  protected:
   static CityFighter& AtHome(const Gladiator& fighter) { return *GladiatorCity::Get().Find(*fighter); }
+  // Both learn the third level, in one house.
+  void TwoLearn() {
+    BuildHouse("TrainingOneHand", 5);
+    varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), titus = Own(FighterTypes::SWORD_SHIELD, "Titus", 1);
+    Give(ResourceTypes::GOLD, 100'000);
+    for (auto& fighter : {varro, titus}) {
+      ReadyForNextLevel(*fighter);
+      ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(fighter));
+    }
+    EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
+  }
+  int Levels() const { return varro->lvlData.metaLvl + titus->lvlData.metaLvl; }
+  Gladiator varro, titus;
 };
 
 TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
@@ -73,14 +86,7 @@ TEST_F(HousesTest, WhoHasFinishedNeedsNotBeFetchedAndFreesThePlace) {
 }
 
 TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
-  BuildHouse("TrainingOneHand", 5);
-  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), titus = Own(FighterTypes::SWORD_SHIELD, "Titus", 1);
-  Give(ResourceTypes::GOLD, 100'000);
-  for (auto& fighter : {varro, titus}) {
-    ReadyForNextLevel(*fighter);
-    ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(fighter));
-  }
-  EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
+  TwoLearn();
   auto& page = QevWindow::Of<FighterWindow>();
   page.OpenWithOwnedFighter(varro);
   EXPECT_EQ(Do("clock +24h"), "");
@@ -88,7 +94,18 @@ TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
   for (int levels : {3, 4}) {
     page.Close(true);
     EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
-    EXPECT_EQ(varro->lvlData.metaLvl + titus->lvlData.metaLvl, levels) << "one after the other";
+    EXPECT_EQ(Levels(), levels) << "one after the other";
+  }
+}
+
+TEST_F(HousesTest, LevelsThatEndTogetherBeforeThePlayersEyesAreCelebratedOneByOne) {
+  TwoLearn();
+  Pass(1);
+  EXPECT_EQ(Do("clock +24h"), "");
+  for (int levels : {3, 4}) {
+    EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
+    EXPECT_EQ(Levels(), levels);
+    QevWindow::Of<FighterWindow>().Close(true);
   }
 }
 

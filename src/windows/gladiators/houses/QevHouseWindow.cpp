@@ -98,7 +98,12 @@ void QevHouseWindow::HandleOnTask(Task& task) {
 }
 void QevHouseWindow::HandleOnManual(Task& task) {
   auto* fighter = dynamic_cast<CityFighter*>(task.target.Get());
-  if (fighter && FindGladiator(*fighter)) task.ChangeStatus(Status::COMPLETED);
+  if (!fighter || !FindGladiator(*fighter)) return;
+  // Those that end together are taken one after the other: each level has its feast, and this window then waits.
+  After(0, [this, id = task.id] {
+    auto ended = IsSeen() && TaskManager::Instance ? TaskManager::Instance->GetTask(id) : nullptr;
+    if (ended && ended->status == Status::WAITING_MANUAL_COMPLETE) ended->ChangeStatus(Status::COMPLETED, true);
+  });
 }
 
 std::vector<CityFighter*> QevTrainingWindow::GetShown() const {
