@@ -44,9 +44,13 @@ int SumOfLevels(const RosterRecords::Fighters& fighters) {
 void RosterRecords::OrderPlayerFightersByPower() { SortByPower(fighters); }
 
 TaskTypes RosterRecords::GetFighterCurrentTask(const FighterData& fighter) const {
-  for (auto& [id, task] : taskSaveGame.activeTasks)
-    if (task->targetId == fighter.id) return task->type;
-  return TaskTypes::NONE;
+  TaskTypes brokenOff = TaskTypes::NONE;
+  for (auto& [id, task] : taskSaveGame.activeTasks) {
+    if (task->targetId != fighter.id) continue;
+    if (task->status != Veltrin::TaskManaging::Status::PAUSED) return task->type;
+    brokenOff = task->type;
+  }
+  return brokenOff;
 }
 
 bool RosterRecords::IsFreeToFight(const FighterData& fighter) const {

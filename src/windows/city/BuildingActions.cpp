@@ -17,6 +17,7 @@
 #include "windows/common/visits/VisitCityManager.h"
 
 namespace {
+using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
 
 bool HasPupils(const Building& building) {
@@ -115,7 +116,11 @@ BuildingActions ActionsOf(const Building& building) {
   if (TaskManager* tasks = TaskManager::Instance) {
     actions.upgrades = tasks->GetActiveTasksFromSource(&building, TaskTypes::UPGRADE);
     for (TaskTypes type : {TaskTypes::HEALING, TaskTypes::TRAINING, TaskTypes::LEVELING_UP, TaskTypes::BUILDING_STATUE})
-      if (actions.works.empty()) actions.works = tasks->GetActiveTasksFromSource(&building, type);
+      if (actions.works.empty()) {
+        actions.works = tasks->GetActiveTasksFromSource(&building, type);
+        // Training waits while the gladiator learns his next level, or until he is fetched.
+        std::erase_if(actions.works, [](auto& task) { return task->status != Status::PROGRESS; });
+      }
   }
   bool grows = !actions.upgrades.empty();
   bool isServing = !actions.works.empty() && (actions.works.front()->type == TaskTypes::HEALING ||

@@ -238,6 +238,7 @@ void CityHud::HandleOnManualTask(Task& task) {
 void CityHud::HandleOnTaskComplete(Task& task) {
   auto* building = dynamic_cast<Building*>(task.target.Get());
   if (task.type == TaskTypes::UPGRADE && building && building->GetLevel() == 1) CreateHarvestIcon(*building);
+  if (task.type == TaskTypes::LEVELING_UP) HandleOnTaskAdded(task);  // the training that it broke off goes on
 }
 void CityHud::CreateHarvestIcon(Building& building) {
   ProductionBuilding* production = building.GetProduction();

@@ -140,6 +140,7 @@ TEST_F(GladiatorsAtHome, ANewLevelBreaksOffTrainingWhichThenGoesOn) {
   EarnLevel(pupil);
   ASSERT_TRUE(house.DoAction(pupil, ActionBuilding::PROMOTE_WINDOW));
   EXPECT_EQ(training->status, Status::PAUSED);
+  EXPECT_EQ(game->GetFighterCurrentTask(*pupil.Data), TaskTypes::LEVELING_UP) << "what his page says";
   auto lesson = tasks.GetFirstActiveTask(&pupil, TaskTypes::LEVELING_UP);
   ASSERT_TRUE(lesson);
   int gold = Held(R::GOLD);

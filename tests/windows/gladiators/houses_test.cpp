@@ -2,7 +2,9 @@
 #include "core/tasks/TaskManager.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
+#include "windows/common/floats/QevProgressBar.h"
 #include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/houses/HouseWork.h"
 
 namespace {
@@ -107,6 +109,23 @@ TEST_F(HousesTest, LevelsThatEndTogetherBeforeThePlayersEyesAreCelebratedOneByOn
     EXPECT_EQ(Levels(), levels);
     QevWindow::Of<FighterWindow>().Close(true);
   }
+}
+
+TEST_F(HousesTest, AHouseShowsTheLevelForWhichTrainingWaitsAndThenTheTraining) {
+  using Veltrin::TaskManaging::Status;
+  auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand", 5));
+  auto pupil = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+  Give(ResourceTypes::GOLD, 100'000);
+  ASSERT_TRUE(house.DoAction(AtHome(pupil), ActionBuilding::TRAINING_BUILDING));
+  ReadyForNextLevel(*pupil);
+  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(pupil));
+  auto shown = [&] {
+    auto* bar = QevProgressBar::EntityHasAProgressBar(house);
+    return bar && bar->HasAnActiveTask() ? bar->GetSelectedTask()->type : TaskTypes::NONE;
+  };
+  EXPECT_EQ(shown(), TaskTypes::LEVELING_UP);
+  GladiatorTasks::Find(*pupil, TaskTypes::LEVELING_UP)->ChangeStatus(Status::QUICK_COMPLETED, true);
+  EXPECT_EQ(shown(), TaskTypes::TRAINING);
 }
 
 TEST_F(HousesTest, BedsComeFromTheResidence) {

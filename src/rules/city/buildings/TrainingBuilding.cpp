@@ -114,11 +114,14 @@ bool TrainingBuilding::DoAction(CityFighter& gladiator, const std::string& conte
 }
 
 bool TrainingBuilding::StartAction(CityFighter& gladiator, const Action& action) {
-  auto before = gladiator.GetCurrentTask();
-  if (!ActionBuilding::StartAction(gladiator, action)) return false;
-  if (!before || action.type != TaskTypes::LEVELING_UP) return true;
-  if (before->type == TaskTypes::TRAINING) before->ChangeStatus(Status::PAUSED, true);
-  if (before->type == TaskTypes::HEALING) before->ChangeStatus(Status::CANCELLED, true);
+  auto before = action.type == TaskTypes::LEVELING_UP ? gladiator.GetCurrentTask() : nullptr;
+  const bool isBrokenOff = before && before->type == TaskTypes::TRAINING;
+  if (isBrokenOff) before->ChangeStatus(Status::PAUSED);  // before anybody hears of the new task and looks what runs
+  if (!ActionBuilding::StartAction(gladiator, action)) {
+    if (isBrokenOff) before->ChangeStatus(Status::PROGRESS);
+    return false;
+  }
+  if (before && before->type == TaskTypes::HEALING) before->ChangeStatus(Status::CANCELLED, true);
   return true;
 }
 
