@@ -128,6 +128,22 @@ TEST_F(HousesTest, AHouseShowsTheLevelForWhichTrainingWaitsAndThenTheTraining) {
   EXPECT_EQ(shown(), TaskTypes::TRAINING);
 }
 
+TEST_F(HousesTest, AVisitorSeesThatHisHostsGladiatorsAreAtWork) {
+  auto host = std::make_shared<GameData>();
+  auto pupil = std::make_shared<FighterData>();
+  auto lesson = std::make_shared<Veltrin::TaskManaging::Task>();
+  lesson->type = TaskTypes::LEVELING_UP;
+  lesson->targetId = pupil->id;
+  host->taskSaveGame.activeTasks["lesson"] = lesson;
+  EXPECT_EQ(GladiatorStatus::Of(*pupil).key, "STATUS_RESTING");
+  CurrentGame::isSpectator = true;
+  CurrentGame::hostGame = host;
+  std::string seen = GladiatorStatus::Of(*pupil).key;
+  CurrentGame::isSpectator = false;
+  CurrentGame::hostGame = nullptr;
+  EXPECT_NE(seen, "STATUS_RESTING");
+}
+
 TEST_F(HousesTest, BedsComeFromTheResidence) {
   GladiatorCity& city = GladiatorCity::Get();
   EXPECT_EQ(city.CanHireFighter(), "") << "the first one needs none";

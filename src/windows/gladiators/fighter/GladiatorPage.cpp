@@ -40,7 +40,8 @@ std::string GladiatorTasks::Describe(const FighterData& fighter, TaskTypes type)
 }
 
 GladiatorStatus GladiatorStatus::Of(const FighterData& fighter) {
-  TaskTypes task = FighterLevels::GetFighterCurrentTask(fighter);
+  const auto& game = CurrentGame::ShownGame();
+  TaskTypes task = game ? game->GetFighterCurrentTask(fighter) : TaskTypes::NONE;
   const FighterStatus* status =
       task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
   if (status) return {status->icon, GladiatorTasks::IsFinished(fighter, task) ? "TASK_COMPLETE" : status->key};
