@@ -206,6 +206,15 @@ TEST_F(CompactSaveTest, LooksTravelAndWhoHasNoneYetGetsHisOwnLater) {
   EXPECT_FALSE(read.fighters[1]->savableSkinConfig);
 }
 
+TEST_F(CompactSaveTest, SkillsThatWerePaidToBeSeenBeforehandStaySeen) {
+  for (int i = 0; i < 2; ++i) game.fighters.push_back(std::make_shared<FighterData>());
+  game.fighters[0]->RevealSkill(1);
+  GameData read;
+  ASSERT_TRUE(Deserialize(Serialize(game), read));
+  EXPECT_TRUE(read.fighters[0]->HasRevealedSkills()) << "and are not for sale again";
+  EXPECT_FALSE(read.fighters[1]->HasRevealedSkills());
+}
+
 TEST_F(CompactSaveTest, WhatCannotBeReadChangesNothing) {
   game.resources = {{"GOLD", 500}};
   game.hardCoinsSavings = 7;

@@ -239,6 +239,7 @@ std::shared_ptr<FighterData> CompactSave::DeserializeGladiator(ByteReader& in) {
   }
   (flags & HERO ? f.heroNumberOfPackagesPayed : f.skillRevealIndex) = in.Byte();
   if (flags & HERO) f.heroAscensionLevel = in.Byte();
+  f.someSkillHasBeenRevealed = f.skillRevealIndex > 0;  // the first that is for sale has the number 1
   f.skillGenerationSeed = flags & SEED ? in.UShort() : Random::General().Range(1, 9999);
   return fighter;
 }
