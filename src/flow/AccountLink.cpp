@@ -35,11 +35,7 @@ void AccountLink::AskAgain(SignInKind kind) { game_.StartTask(LoginAtRest(kind))
 
 // What he did for a city that is being sent would not be in it.
 void AccountLink::Cover(bool on) {
-  slow_.Stop();
-  SyncWindow::CloseAnywhere();
-  if (on)
-    slow_ = game_.After(SyncWindow::NOTICED,
-                        [] { QevWindow::Of<SyncWindow>().Open("OPTIONS_ACCOUNT", "SYNC_WINDOW_MSG"); });
+  on ? QevWindow::Of<SyncWindow>().Open("OPTIONS_ACCOUNT", "SYNC_WINDOW_MSG") : SyncWindow::CloseAnywhere();
 }
 
 // The city may be left for another one: all of it must be on the server first. The game may just have come back from

@@ -36,9 +36,8 @@ class AccountLink {
   Routine LoginAtRest(SignInKind kind);
   void GoBackToOwnCity(SignInKind kind, const std::string& reason);
   void ChangeCity(SignInKind kind, const std::string& reason);
-  void Cover(bool on);  // when it takes long
+  static void Cover(bool on);
   Routine Upload(std::shared_ptr<bool> success);
   GameFSM& game_;
   std::optional<SignInKind> changing_;  // the account
-  RoutineHandle slow_;
 };

@@ -53,10 +53,11 @@ void OnlineInitState::Exit(FSMState* nextState) {
   SyncWindow::CloseAnywhere();
 }
 
-// The splash shows its own progress, a fight is not covered, and neither is the question about two cities.
+// The splash shows its own progress, a fight is not covered, and neither is the question about two cities. Nobody does
+// anything more in a city that he is about to leave for an account's.
 void OnlineInitState::CoverWhenSlow() {
   slow_.Stop();
-  slow_ = myOwner->After(SyncWindow::NOTICED, [] {
+  slow_ = myOwner->After(myOwner->account.IsChanging() ? 0 : SyncWindow::NOTICED, [] {
     bool isCovered = Scenes::Active() == "Splash" || SceneOperations::IsTransitionAcitve();
     if (!isCovered && !CombatManager::Instance && !SaveConflicts::IsAsking())
       QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
