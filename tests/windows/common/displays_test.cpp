@@ -2,6 +2,7 @@
 
 #include "core/sound/WorldMapAudioSourceController.h"
 #include "engine/files/assets.h"
+#include "engine/files/download.h"
 #include "engine/render/camera.h"
 #include "engine/sound/source.h"
 #include "engine/ui/canvas.h"
@@ -13,6 +14,7 @@
 #include "flow/GameFSM.h"
 #include "flow/GameInitializationLoadingBar.h"
 #include "windows/common/displays/FighterQuantityCounter.h"
+#include "windows/common/displays/OnlinePicture.h"
 #include "windows/common/displays/RarityStars.h"
 #include "windows/common/displays/SliderColorChanger.h"
 
@@ -84,6 +86,19 @@ TEST_F(DisplaysTest, BarsShowTheStartOfTheGameAndHowFullTheyAre) {
     world.Frame(1 / 60.0);
     EXPECT_EQ(bar.value, shown);
     EXPECT_EQ(bar.fill, fill);
+  }
+}
+
+TEST_F(DisplaysTest, APictureThatCouldNotBeHadIsAskedForAgain) {
+  const std::string address = "https://example.org/events/bear.png";
+  ImageDownloader::DeleteImageFromLocal(address);
+  world.Create("downloader").Add<ImageDownloader>();
+  ScriptedDownloads server([](auto&) { return ScriptedDownloads::Answer{.networkError = "no connection"}; });
+  Image& poster = world.Create("poster", canvas.object).Add<Image>();
+  for (size_t times : {1, 2}) {
+    OnlinePicture::Show(poster, address);
+    for (int i = 0; i < 10; ++i) world.Frame(1 / 60.0);
+    EXPECT_EQ(server.addresses.size(), times);
   }
 }
 

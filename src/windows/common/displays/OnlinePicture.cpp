@@ -14,7 +14,9 @@ void OnlinePicture::Show(Image& image, const std::string& name, const std::strin
   picture->Take(nullptr);
   if (ImageDownloader* downloader = isAddress ? ImageDownloader::Instance.Get() : nullptr)
     downloader->GetImage(name, {picture, [picture, name](const ImageDownloader::Image& come) {
-                                  if (picture->address_ == name) picture->Take(come);
+                                  if (picture->address_ != name) return;
+                                  picture->Take(come);
+                                  if (!come) picture->address_.clear();  // whoever looks again may have a connection
                                 }});
 }
 
