@@ -128,6 +128,7 @@ void Tutorial::LookForStage() {
   quiet_ = IsFreeForLessons() ? quiet_ + Step() : 0;
   if (quiet_ < (QevTooltip::Opened() ? READS : QUIET)) return;
   quiet_ = 0;
+  if (QevWindow::GetUppermost()) return;  // a question or a notice, which is on no stack
   for (TutorialConsumableStage* stage : stages_)
     if (!isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when))
       return StartNextModule(*stage);

@@ -20,6 +20,7 @@
 #include "services/Services.h"
 #include "support/running_game.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/common/popups/TextWindows.h"
 
 namespace {
 class StartUpTest : public RunningGame {
@@ -183,6 +184,7 @@ TEST_F(StartUpTest, NothingThatWaitsAtHomeIsLost) {
         CurrentGame::gameData->ClearAllPendingSkills();
       }
       QevWindow::CloseAll();
+      if (QevWindow* question = QevWindow::GetUppermost()) question->Close(false);  // the choice is on no stack
       Pass(0.5);
     }
   };
@@ -208,6 +210,31 @@ TEST_F(StartUpTest, NewsWaitForALesson) {
   ASSERT_TRUE(PassUntil([] { return GameFSM::IsTutorialActive() || QevWindow::GetOpenedWindows() > 0; }));
   EXPECT_TRUE(GameFSM::IsTutorialActive());
   EXPECT_FALSE(ScreenReader::Find("Spring games"));
+}
+
+// It stands on no stack of windows.
+TEST_F(StartUpTest, WhoeverReadsANoticeAtHomeIsLeftInPeace) {
+  ASSERT_TRUE(ComesToCity());
+  auto recruit = std::make_shared<FighterData>(*CurrentGame::gameData->fighters.at(0));
+  recruit->id = "recruit";
+  auto comesHomeToANotice = [this] {
+    SaveGameManager::Instance->SaveGame(true);
+    ASSERT_TRUE(PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }));
+    ASSERT_TRUE(ComesToCity());
+    QevWindow::Of<ErrorInfoWindow>().Open("A notice", "It is long.");
+    Pass(4);
+    EXPECT_FALSE(GameFSM::IsTutorialActive());
+    EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+    Press("closeButton");
+  };
+  CurrentGame::gameData->SetPendingFighterToHire(recruit);
+  ASSERT_NO_FATAL_FAILURE(comesHomeToANotice());
+  EXPECT_TRUE(PassUntil([] { return QevWindow::GetOpenedWindows() > 0; }));
+  CurrentGame::gameData->RemovePendingFighterToHire();
+  CurrentGame::gameData->tutorialStages["GoToMapTutorial"] = {};
+  isExperienced = false;
+  ASSERT_NO_FATAL_FAILURE(comesHomeToANotice());
+  EXPECT_TRUE(PassUntil([] { return GameFSM::IsTutorialActive(); }));
 }
 
 TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
