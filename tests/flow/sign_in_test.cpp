@@ -702,6 +702,20 @@ TEST_F(AccountTest, WhoeverTakesHisTimeOnTheAccountsPageIsStillAskedForHisCity) 
   EXPECT_TRUE(AsksForAccount());
 }
 
+TEST_F(AccountTest, NobodyGoesOnInTheCityThatHeIsAboutToLeave) {
+  PlayOnTwoDevices();
+  game->Outside().backend.delay = 0.3;
+  GameFSM::Instance->account.LoginWithAccount(SignInKind::Identity, {});
+  Pass(0.1);
+  int free = 0;  // frames
+  EXPECT_TRUE(PassUntil([&] {
+    auto door = ScreenReader::Find("missions");
+    free += door && !door->covered;
+    return ScreenReader::Find("This account has a city").has_value();
+  }));
+  EXPECT_LE(free, 1) << "what he did then would be lost";
+}
+
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().network.SetUp(false);
