@@ -105,9 +105,11 @@ void FamilyGame::DoAtHome(const std::string& what, const std::string& value) {
   }
 }
 
+// The other question may follow at once, and is another step.
 void FamilyGame::Answer(const char* button) {
   constexpr int MOST_PRESSES = 20;
-  for (int i = 0; i < MOST_PRESSES && SaveConflicts::IsAsking(); ++i) {
+  const std::string asked = Look().asks;
+  for (int i = 0; i < MOST_PRESSES && SaveConflicts::IsAsking() && Look().asks == asked; ++i) {
     auto sure = ScreenReader::Find("Yes");
     if (!sure || sure->covered) sure = ScreenReader::Find(button);
     if (sure && !sure->covered) hands_.Press(*sure);
