@@ -13,10 +13,18 @@
 #include "services/standins/StandIns.h"
 
 namespace {
-TEST(EventTrackerTest, NothingThatThePlayerDoesIsToldUnlessTheServerWantsIt) {
+class EventTrackerTest : public testing::Test {
+ protected:
+  EventTracker& TellEverything() {
+    core.enableAnalyticsFirebase = core.enableEventTracker = true;
+    return world.Create("Tracker").Add<EventTracker>();
+  }
   StandIns outside;
   World world;
   PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+};
+
+TEST_F(EventTrackerTest, NothingThatThePlayerDoesIsToldUnlessTheServerWantsIt) {
   core.enableAnalyticsFirebase = true;
   EventTracker::VIPChestOpened();
   EXPECT_EQ(outside.analytics.CountAsked("vipChestOpened"), 0);
@@ -25,10 +33,7 @@ TEST(EventTrackerTest, NothingThatThePlayerDoesIsToldUnlessTheServerWantsIt) {
   EXPECT_EQ(outside.analytics.CountAsked("vipChestOpened"), 1);
 }
 
-TEST(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
-  StandIns outside;
-  World world;
-  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+TEST_F(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
   world.Create("Tracker").Add<EventTracker>();
   for (int told : {0, 1}) {
     core.enableAnalyticsFirebase = told > 0;
@@ -39,12 +44,8 @@ TEST(EventTrackerTest, WhoBecomesAVipIsToldOnceAndOnlyWhereEventsGo) {
   }
 }
 
-TEST(EventTrackerTest, AGladiatorsSaleIsToldWithItsPriceAndTheLastPurchaseOnce) {
-  StandIns outside;
-  World world;
-  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
-  core.enableAnalyticsFirebase = core.enableEventTracker = true;
-  EventTracker& tracker = world.Create("Tracker").Add<EventTracker>();
+TEST_F(EventTrackerTest, AGladiatorsSaleIsToldWithItsPriceAndTheLastPurchaseOnce) {
+  EventTracker& tracker = TellEverything();
   CurrentGame::gameData = std::make_shared<GameData>();
   FighterData fighter;
   fighter.id = "Lucius";
@@ -59,12 +60,8 @@ TEST(EventTrackerTest, AGladiatorsSaleIsToldWithItsPriceAndTheLastPurchaseOnce) 
   CurrentGame::gameData = nullptr;
 }
 
-TEST(EventTrackerTest, AHeroWhoJoinsThePlayerIsToldByHisName) {
-  StandIns outside;
-  World world;
-  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
-  core.enableAnalyticsFirebase = core.enableEventTracker = true;
-  world.Create("Tracker").Add<EventTracker>();
+TEST_F(EventTrackerTest, AHeroWhoJoinsThePlayerIsToldByHisName) {
+  TellEverything();
   CurrentGame::gameData = std::make_shared<GameData>();
   const HeroFigtherSO& hero = *HeroFightersUnlocks::Get().heroes.front();
   hero.Unlock();
@@ -74,12 +71,8 @@ TEST(EventTrackerTest, AHeroWhoJoinsThePlayerIsToldByHisName) {
   CurrentGame::gameData = nullptr;
 }
 
-TEST(EventTrackerTest, ChestsAreToldWithTheFightThatTheyAreFrom) {
-  StandIns outside;
-  World world;
-  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
-  core.enableAnalyticsFirebase = core.enableEventTracker = true;
-  world.Create("Tracker").Add<EventTracker>();
+TEST_F(EventTrackerTest, ChestsAreToldWithTheFightThatTheyAreFrom) {
+  TellEverything();
   auto match = ArenaFight::Prepare(*CampaignMatch::All()[1], MatchDifficulties::NORMAL, 1);
   ArenaFight fight(match);
   fight.Combat().Arena.MatchSnapshot = match;
@@ -97,20 +90,15 @@ TEST(EventTrackerTest, ChestsAreToldWithTheFightThatTheyAreFrom) {
     EXPECT_NE(ofEvent.find(part), std::string::npos) << part << " in " << ofEvent;
 }
 
-TEST(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
-  StandIns outside;
-  World world;
-  world.Create("Core").Add<PlayFabCore>().enableAnalyticsFirebase = true;
+TEST_F(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
+  core.enableAnalyticsFirebase = true;
   outside.backend.fails = true;
   Clan::LeaveClan({});
   outside.Update(0.1);
   EXPECT_EQ(outside.analytics.CountAsked("LeaveClanFailed"), 1);
 }
 
-TEST(EventTrackerTest, ErrorsAndExceptionsAreToldWithTheirCallersAndNeverInCircles) {
-  StandIns outside;
-  World world;
-  PlayFabCore& core = world.Create("Core").Add<PlayFabCore>();
+TEST_F(EventTrackerTest, ErrorsAndExceptionsAreToldWithTheirCallersAndNeverInCircles) {
   core.enableAnalyticsFirebase = core.enableExceptionLog = true;
   world.Frame(0.1);
   Event<> something;
