@@ -129,6 +129,7 @@ const Road event("fights in an event", Road::GROWN, [](Player& player) {
   Fight(player, [&] {
     player.Press("liveEvent");
     player.Press("nextButton");
+    player.Until([] { return Player::Sees("WinterFeast"); }, 45);  // a boss whom he has not met speaks first
     player.Ask("WinterFeast", [] { return Player::Sees("combatButton"); });
     player.Press("combatButton");
   });
