@@ -49,10 +49,13 @@ void CrashControl::OnNewStart() {
   if (!initCrashControl_) return;  // how the run before this one ended is still to be looked at
   Preferences::Delete(KEY);
   Preferences::Flush();
+  initCrashControl_ = false;
 }
 
 void CrashControl::OnPause(bool paused) {
   if (initCrashControl_) SetPayerPref(paused ? BACKGROUND : FOREGROUND);
 }
 
-void CrashControl::OnQuit() { SetPayerPref(QUIT); }
+void CrashControl::OnQuit() {
+  if (initCrashControl_) SetPayerPref(QUIT);
+}

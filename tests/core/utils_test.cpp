@@ -179,6 +179,11 @@ TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {
             }),
             "quit");
   EXPECT_EQ(run(crash), "killed") << "in the middle of it";
-  EXPECT_EQ(run(crash), "crashed");
+  EXPECT_EQ(run([](World& world) {
+              CrashControl::Instance->OnNewStart();
+              world.Quit();
+            }),
+            "crashed");
+  EXPECT_EQ(run(crash), "first") << "closed while the game began anew by itself";
 }
 }  // namespace
