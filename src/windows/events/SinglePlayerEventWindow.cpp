@@ -166,7 +166,9 @@ void SinglePlayerEventWindow::ShowRewards() {
   m_rewards.Show(paid, [&](StagePrizes& prizes, int stage) {
     prizes.Initialize(stage, event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
   });
-  static_cast<Rows*>(m_rewards)->object->SetActive(!paid.empty());
+  Object* shown = static_cast<Rows*>(m_rewards)->object;
+  if (auto* strip = shown->GetInParents<ScrollView>()) shown = strip->object;  // else it leaves a gap
+  shown->SetActive(!paid.empty());
 }
 
 void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {

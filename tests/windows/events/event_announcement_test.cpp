@@ -5,6 +5,7 @@
 #include "engine/ui/display.h"
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
+#include "windows/events/SeasonCombatWindowFrame.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/events/SinglePlayerEventWindow.h"
 
@@ -106,6 +107,16 @@ TEST_F(EventAnnouncementTest, FightsThatChangeEveryDayCallEveryDay) {
   EXPECT_TRUE(calls(-1, false));
   EXPECT_FALSE(calls(0, true)) << "he is at it";
   EXPECT_TRUE(calls(-1, true)) << "the next morning";
+}
+
+TEST_F(EventAnnouncementTest, WhereNoFightHasAPrizeTheirRowLeavesNoGap) {
+  Begin("Feast", 2, ChainedType::SEASON);
+  SinglePlayerEventWindow::OpenForCurrentEvent();
+  Wait(0.5f);
+  Object& window = *QevWindow::Of<SinglePlayerEventWindow>().object;
+  Rect& below = *window.GetInChildren<SeasonCombatWindowFrame>(true)->Get<Rect>();
+  float bottom = window.Find("eventBackground")->Get<Rect>()->OnCanvas().Bottom();
+  EXPECT_NEAR(below.OnCanvas().y - bottom, below.Parent()->gap, 1);
 }
 
 TEST_F(EventAnnouncementTest, OnALongWayTheNextFightIsInSight) {
