@@ -158,7 +158,7 @@ AbstractFighter* SkillTrapController::GladiatorEnteredTrap(AbstractFighter* who)
   AbstractFighter* hit = nullptr;
   if (MyArena->IsInCombat()) {
     hit = TrapController::GladiatorEnteredTrap(who);
-    if (hit && m_interruptEnemyStep && !hit->DodgeTrap() && !hit->AvoidTraps) {
+    if (hit && !hit->IsDead() && m_interruptEnemyStep && !hit->DodgeTrap() && !hit->AvoidTraps) {
       hit->EndStep();
       CombatFeedback::ShowInterrumptedLabel.Raise(*hit->object);
     }

@@ -69,6 +69,21 @@ TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
   EXPECT_EQ(Life(Who("far")), 1);
 }
 
+TEST_F(SkillWeightsTest, ATrapInterruptsWhomItLeavesAlive) {
+  Stand("TrapSkill", FighterTypes::SPEAR, {4, 0});
+  AbstractFighter& caught = Who(ENEMY);
+  int interrupted = 0;
+  CombatFeedback::ShowInterrumptedLabel.Add(combat, [&](Object&) { ++interrupted; });
+  for (auto [cell, damage] : {std::pair(HexCoord(2, 0), 0.01f), {HexCoord(3, 0), 100.0f}}) {
+    SkillTrapController& trap = LayTrap(cell, ME);
+    trap.m_interruptEnemyStep = true;
+    trap.damageModifier = damage;
+    trap.GladiatorEnteredTrap(&caught);
+    EXPECT_EQ(interrupted, 1) << damage;
+  }
+  EXPECT_TRUE(caught.IsDead());
+}
+
 TEST_F(SkillWeightsTest, ATrapThatIsGoneTakesNoOtherFromItsCell) {
   Stand("TrapSkill", FighterTypes::SPEAR, {4, 0});
   auto& spikes = *world.Instantiate(*Assets::Template("Traps/Spikes"), QevGrid::GetPosition({2, 0}), quat(1, 0, 0, 0))
