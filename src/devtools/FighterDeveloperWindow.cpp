@@ -120,7 +120,7 @@ void FighterDeveloperWindow::FillItems() {
   FighterManager::RefreshPower(*MyFighterData);
 }
 
-// Neither a house of the city nor a defence of the league goes on with him.
+// In his city neither a house nor a defence of the league goes on with him.
 void FighterDeveloperWindow::Remove(const Gladiator& fighter) {
   CityManager* city = CurrentGame::isSpectator ? nullptr : CityManager::Instance;
   if (CityFighter* atHome = city ? city->gladiators.FindGladiator(fighter->id) : nullptr)
