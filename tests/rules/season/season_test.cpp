@@ -1,7 +1,10 @@
+#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
 #include "rules/city/buildings/Forge.h"
+#include "rules/map/MapManager.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "rules/season/SeasonPassManager.h"
@@ -83,6 +86,23 @@ TEST_F(SeasonTest, TheFirstSeasonBeginsOnceTheHeadquartersIsLargeEnoughAndTheSer
   std::set<std::string> open;
   for (auto* mission : SeasonPassManager::GetActiveMissions()) open.insert(mission->m_uniqueId);
   EXPECT_EQ(open.size(), 3) << "three different ones";
+}
+
+TEST_F(SeasonTest, AWinThatIsWrittenDownWhenThePlayerComesHomeCountsForItsMissions) {
+  const SeasonPassDefinitionSO& first = *SeasonPassDefinitionSO::Of(SeasonPassIds::BattlePass1);
+  Data() = SeasonPassData(first.m_seasonPassId, first.GetStageCount(), now);
+  Open("SPBM_ANY", 0);
+  SceneSignals::SceneInitialized.Raise(*CurrentGame::User());
+  MatchResults::OnMatchProcessed.Raise(Win({FighterTypes::SPEAR}));  // the game had died while the winners cheered
+  EXPECT_EQ(Data().m_selectedMissions[0]->m_value, 1);
+}
+
+TEST_F(SeasonTest, OnASlowLineTheSeasonOpensOnTheMapToo) {
+  city->ExitScene();
+  city->object->Destroy();
+  world.Create("Map").Add<MapManager>();
+  StayForASecond();
+  EXPECT_TRUE(SeasonPassManager::IsInitialized());
 }
 
 TEST_F(SeasonTest, PointsPassStagesAndStopAtTheSeasonsEnd) {
