@@ -149,6 +149,15 @@ bool SeasonPassManager::UserHasAccessToPremiumContent() {
   return IsInitialized() && (Season().m_purchased || CurrentGame::gameData->GetImVIP());
 }
 
+// Points while the season goes on, then only what waits behind the stages that were reached. A patron may have had it.
+bool SeasonPassManager::DoesPassBringMore() {
+  if (UserHasAccessToPremiumContent()) return false;
+  if (!IsOver()) return true;
+  int stage = 0;
+  while (IsStageCompleted(stage) && IsRewardClaimed(true, stage)) ++stage;
+  return IsStageCompleted(stage);
+}
+
 int SeasonPassManager::GetTotalScore() { return IsInitialized() ? Season().m_score : 0; }
 float SeasonPassManager::GetTotalProgress() { return IsInitialized() ? Season().m_progress : 0; }
 int SeasonPassManager::GetCurrentStageIndex() { return IsInitialized() ? Season().m_stage : -1; }

@@ -48,8 +48,7 @@ class SeasonPassManager : public Component {
   static void SetCurrentSeasonAsPurchased(bool purchased);
   static bool IsCurrentSeasonPurchased();
   static bool UserHasAccessToPremiumContent();  // bought it, or is a VIP
-  // When a season has ended, only with a stage that was reached.
-  static bool DoesPassBringMore() { return !UserHasAccessToPremiumContent() && (!HasEnded() || IsStageCompleted(0)); }
+  static bool DoesPassBringMore();
 
   // Points.
   static int GetTotalScore();

@@ -219,6 +219,21 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 2);
 }
 
+TEST_F(SeasonTest, WhoHadItsPresentsAsAPatronIsNotSoldThePassForThem) {
+  season.Initialize();
+  season.CompleteStage(0);
+  game->imVIP = true;
+  EXPECT_TRUE(season.ClaimStage(0));
+  game->imVIP = false;
+  EXPECT_TRUE(SeasonPassManager::DoesPassBringMore());
+  season.AddScore(Definition().GetTotalScore());
+  EXPECT_TRUE(SeasonPassManager::DoesPassBringMore()) << "the first stage's are taken, the others' are not";
+  game->imVIP = true;
+  for (int stage = 1; stage < Definition().GetStageCount(); ++stage) EXPECT_TRUE(season.ClaimStage(stage));
+  game->imVIP = false;
+  EXPECT_FALSE(SeasonPassManager::DoesPassBringMore());
+}
+
 TEST_F(SeasonTest, EveryStageOfEverySeasonPaysWhatItShows) {
   season.Initialize();
   SeasonPassManager::SetCurrentSeasonAsPurchased(true);
