@@ -1,5 +1,6 @@
 #include "core/scenes/SceneSignals.h"
 #include "devtools/Cheats.h"
+#include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/map/MapManager.h"
 #include "rules/rewards/RewardsManager.h"
@@ -10,11 +11,12 @@ namespace {
 class EventEndTest : public GrownGame {
  protected:
   // As the server's calendar says it.
-  static void Announce(const char* id, double hours) {
+  static void Announce(const char* id, double hours, double beginsIn = 0) {
     LiveEventManager& events = *LiveEventManager::Instance;
     DateTime now = CurrentGame::ServerTime();
     events.liveEventIdDev = id;
-    events.previewDateDev = events.startDateDev = now;
+    events.previewDateDev = now;
+    events.startDateDev = now + TimeSpan::Hours(beginsIn);
     events.endDateDev = now + TimeSpan::Hours(hours);
     events.Initialize(nullptr);
   }
@@ -62,5 +64,19 @@ TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {
   DeviceClock::Advance(TimeSpan::Hours(24));
   Pass(2);
   EXPECT_EQ(LiveEventRun::StagesPassed(), 0);
+}
+
+TEST_F(EventEndTest, AnEventThatBeginsWhileThePlayerLooksAtTheMapIsCountedDownToItsEnd) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Announce("LongRoad", 72, 1);
+  ASSERT_TRUE(IsOn("LongRoad"));
+  SceneSignals::WantsMap.Raise();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  const auto event = LiveEventManager::Current();
+  ASSERT_TRUE(LiveEventOnMap::Find());
+  EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->endDate, event->StartDateTime);
+  DeviceClock::Advance(TimeSpan::Hours(1));
+  Pass(2);
+  EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->endDate, event->EndDateTime);
 }
 }  // namespace

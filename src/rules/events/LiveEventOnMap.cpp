@@ -73,7 +73,7 @@ std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::
   match->missionNameKey = event.m_titleKey;
   match->pathTransformId = place.first;
   match->cityTransformId = place.second;
-  if (!IsOver()) match->endDate = event.HasStarted() ? event.EndDateTime : event.StartDateTime;
+  if (!IsOver()) match->endDate = event.GetNextTurn();
   return match;
 }
 
@@ -130,8 +130,18 @@ void Renew(MapManager& map) {
   map.OnPlacesChanged();
 }
 
+// What was announced may begin, and a day's fight give way to the next one's, while the player looks at the map.
+void RefreshTime(MapManager& map) {
+  RandomMapMission* sign = LiveEventOnMap::Find();
+  const auto event = LiveEventManager::Current();
+  if (!sign || !event || !sign->RandomMatchSnapshot->endDate) return;
+  DateTime next = event->GetNextTurn();
+  if (std::exchange(*sign->RandomMatchSnapshot->endDate, next) != next) map.OnPlacesChanged();
+}
+
 void OnStanding(MapManager& map) {
   Stand(map);
+  map.Every(1, [&map] { RefreshTime(map); });
   map.OnMapProgressChange.Add(&map, [&map](MapProgress progress) {
     // The calendar is asked for while the map opens, and may answer at any time until the end.
     if (progress != MapProgress::GENERATE_SINGLE_PLAYER_EVENTS && progress != MapProgress::MAP_INI_FINISHED) return;
