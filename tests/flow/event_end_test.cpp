@@ -66,6 +66,23 @@ TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {
   EXPECT_EQ(LiveEventRun::StagesPassed(), 0);
 }
 
+TEST_F(EventEndTest, TheNextEventComesToTheMapWhenItIsSeen) {
+  ASSERT_TRUE(ComesToCityGrown());
+  SceneSignals::WantsMap.Raise();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Pass(1);
+  Press("goToLastMissionButton");
+  ASSERT_TRUE(PassUntil([] { return QevWindow::GetOpenedWindows() > 0; }));
+  Announce("OldLions", 72);
+  ASSERT_TRUE(IsOn("OldLions"));
+  Pass(2);
+  EXPECT_TRUE(LiveEventRun::Mine()->isNew);
+  QevWindow::CloseAll();
+  Pass(2);
+  EXPECT_FALSE(LiveEventRun::Mine()->isNew);
+  EXPECT_TRUE(LiveEventOnMap::Find()->object->IsActiveSelf());
+}
+
 TEST_F(EventEndTest, AnEventThatBeginsWhileThePlayerLooksAtTheMapIsCountedDownToItsEnd) {
   ASSERT_TRUE(ComesToCityGrown());
   Announce("LongRoad", 72, 1);

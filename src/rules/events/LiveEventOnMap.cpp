@@ -2,7 +2,9 @@
 
 #include <cfloat>
 
+#include "core/CityCamera.h"
 #include "core/effects/ParticleSystemManager.h"
+#include "core/scenes/QevSceneLoader.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
@@ -150,12 +152,20 @@ void OnStanding(MapManager& map) {
   });
 }
 
+// Behind a window nobody would see it come, and would find himself elsewhere afterwards.
+Routine ShowNewWhenSeen(MapManager& map) {
+  constexpr double LONGEST_WINDOW = 600;
+  auto isSeen = [] { return QevSceneLoader::CanLoad() && (!CityCamera::current || CityCamera::current->CanMove()); };
+  co_await Until(isSeen, LONGEST_WINDOW);
+  ShowNew(map);
+}
+
 // The next event has come while the player looks at the map.
 void OnConfigured(const LiveEventManager::EventPtr&) {
   MapManager* map = MapManager::Instance;
   if (!map || !map->IsIdle()) return;
   Renew(*map);
-  ShowNew(*map);
+  map->StartRoutine(ShowNewWhenSeen(*map));
 }
 }  // namespace
 
