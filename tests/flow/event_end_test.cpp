@@ -95,5 +95,11 @@ TEST_F(EventEndTest, AnEventThatBeginsWhileThePlayerLooksAtTheMapIsCountedDownTo
   DeviceClock::Advance(TimeSpan::Hours(1));
   Pass(2);
   EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->endDate, event->EndDateTime);
+  LiveEventRun::Mine()->hasRewardToBeClaimed = true;
+  LiveEventRun::Mine()->eventReward = std::make_shared<SaveableRegistry>();
+  DeviceClock::Advance(TimeSpan::Hours(72));
+  Pass(2);
+  ASSERT_TRUE(LiveEventOnMap::Find()) << "what was won waits there";
+  EXPECT_FALSE(LiveEventOnMap::Find()->RandomMatchSnapshot->HasEndDate());
 }
 }  // namespace

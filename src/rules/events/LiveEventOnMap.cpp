@@ -21,6 +21,9 @@ bool wantsCamera = false;
 
 // What is left of an event whose time is over: only its reward.
 bool IsOver() { return LiveEventRun::GetMode() == LiveEventRun::Mode::Finished; }
+std::optional<DateTime> GetNextTurn(const SerializableLiveEvent& event) {
+  return IsOver() ? std::nullopt : std::optional(event.GetNextTurn());
+}
 
 bool MayStand() {
   const auto event = LiveEventManager::Current();
@@ -75,7 +78,7 @@ std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::
   match->missionNameKey = event.m_titleKey;
   match->pathTransformId = place.first;
   match->cityTransformId = place.second;
-  if (!IsOver()) match->endDate = event.GetNextTurn();
+  match->endDate = GetNextTurn(event);
   return match;
 }
 
@@ -132,13 +135,13 @@ void Renew(MapManager& map) {
   map.OnPlacesChanged();
 }
 
-// What was announced may begin, and a day's fight give way to the next one's, while the player looks at the map.
+// What was announced may begin, and what is on end, while the player looks at the map.
 void RefreshTime(MapManager& map) {
   RandomMapMission* sign = LiveEventOnMap::Find();
   const auto event = LiveEventManager::Current();
-  if (!sign || !event || !sign->RandomMatchSnapshot->endDate) return;
-  DateTime next = event->GetNextTurn();
-  if (std::exchange(*sign->RandomMatchSnapshot->endDate, next) != next) map.OnPlacesChanged();
+  if (!sign || !event) return;
+  auto next = GetNextTurn(*event);
+  if (std::exchange(sign->RandomMatchSnapshot->endDate, next) != next) map.OnPlacesChanged();
 }
 
 void OnStanding(MapManager& map) {
