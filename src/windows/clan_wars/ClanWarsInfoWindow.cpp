@@ -11,6 +11,7 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -99,6 +100,7 @@ void ClanWarsInfoWindow::OnCreate() {
 
 void ClanWarsInfoWindow::Open() {
   if (!Clan::HasClan()) return;  // he may have left it since the button was shown
+  if (!IsOpened()) isFromClan_ = dynamic_cast<ClanWindow*>(GetCurrentOpenedWindow());
   QevWindow::Open();
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
@@ -110,6 +112,13 @@ void ClanWarsInfoWindow::Open() {
     ShowMiddle();
     ShowDeed();  // the clan's rest may be over
   });
+}
+
+// Whoever has looked at the enemy's clan did so in the window that he came from, and it is gone.
+void ClanWarsInfoWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (!std::exchange(isFromClan_, false) || IsClosingAll() || !Clan::HasClan()) return;
+  if (auto& clan = Of<ClanWindow>(); !clan.IsOpened()) clan.Open();
 }
 
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {

@@ -28,6 +28,7 @@ class ClanWarsInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
+  void Close(bool withAnimation) override;
   static bool OpenAutomaticallyIfNeeded();  // when a war has begun, once
   static void GoToMap();                    // away from all windows, or why not
 
@@ -48,6 +49,7 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
   Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, rankingButton, mainButton;
+  bool isFromClan_ = false;  // opened over its window
 };
 
 // The clan hall's way to its war.

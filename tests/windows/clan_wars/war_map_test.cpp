@@ -7,6 +7,7 @@
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
@@ -118,5 +119,25 @@ TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
   Pass(5);
   game->Outside().backend.fails = false;
   EXPECT_TRUE(PassUntil([&] { return says("CLAN_WARS_NONE_YET"); })) << ScreenReader::Describe();
+}
+
+TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
+  ASSERT_NO_FATAL_FAILURE(BeginWar());
+  ClanWarsManager::Instance->TakeNoteOfWar();
+  QevWindow::CloseAll();
+  ClanWindow& clan = QevWindow::Of<ClanWindow>();
+  for (std::vector<const char*> way :
+       {std::vector{"warButton", "close"}, {"warButton", "viewOtherClanButton", "close", "close"}}) {
+    clan.Open();
+    Pass(1);
+    for (const char* button : way) {
+      Press(button);
+      Pass(1);
+    }
+    EXPECT_EQ(clan.State(), ClanWindow::WindowState::MYCLANSTATE) << ScreenReader::Describe();
+    Press("close");
+    Pass(1);
+    EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << way.size();
+  }
 }
 }  // namespace
