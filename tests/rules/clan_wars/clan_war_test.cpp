@@ -143,7 +143,9 @@ TEST_F(ClanWarTest, ClansOfPlayersMeetAndOrdersEndWithWhoeverGaveThem) {
   EXPECT_EQ(std::set({teams[0].teamId, teams[1].teamId}), std::set({own, other}));
 
   me = general;
-  EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), "");
+  ClanWarsGiveOrder order{3};
+  EXPECT_EQ(Refused(order), "");
+  EXPECT_EQ(Refused(order), "") << "the first answer got lost";
   me = master;
   EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), WarRefusals::HAS_ORDERS);
   Ask(SetClanRole{general, ClanRole::None});

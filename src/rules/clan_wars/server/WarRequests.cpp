@@ -12,7 +12,7 @@ DESCRIBE(CancelClanWar) {}
 DESCRIBE(ClanWarsAttackStarted) { FIELDS(arenaIndex, requestId); }
 DESCRIBE(ClanWarsPostAttackResult) { FIELDS(arenaIndex, points, requestId); }
 DESCRIBE(ClanWarsPostAttackResult::Answer) { FIELDS(Score, WasClamped, now); }
-DESCRIBE(ClanWarsGiveOrder) { FIELDS(targetIndex, orderType); }
+DESCRIBE(ClanWarsGiveOrder) { FIELDS(targetIndex, orderType, requestId); }
 DESCRIBE(ClanWarsFindEnemyPlayers) { FIELDS(playerPower); }
 DESCRIBE(ClanWarsFindEnemyPlayers::Answer) { FIELDS(players); }
 DESCRIBE(ClanWarsGetMatchHistory) { FIELDS(count); }

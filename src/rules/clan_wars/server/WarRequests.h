@@ -82,6 +82,7 @@ struct ClanWarsGiveOrder {
   static constexpr int CANCEL = 0, ATTACK = 1;
   int targetIndex = 0;
   int orderType = ATTACK;
+  std::string requestId = NewGuid();
   using Answer = ClanWarAnswer;
   DESCRIBED(ClanWarsGiveOrder)
 };
