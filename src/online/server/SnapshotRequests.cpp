@@ -44,7 +44,8 @@ void Retire(BackendCall& call, const std::string& player, const std::string& hei
     throw Refusal("The player whose city it was must be in maintenance");
   for (const char* table : {"statistics", "defences"})
     call.data.Run(std::string("DELETE FROM ") + table + " WHERE player = ?", {player});
-  if (MoveClanMember) MoveClanMember(call, player, heir);
+  for (MoveMember move : {MoveClanMember, MoveWarrior})
+    if (move) move(call, player, heir);
 }
 
 ReplaceCity::Answer Replace(BackendCall& call, const ReplaceCity& request) {

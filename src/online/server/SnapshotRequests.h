@@ -39,9 +39,9 @@ struct PurgeUploadedFiles {
 // For the server, which has sent the player this one in a letter.
 void MarkSnapshotSent(Database& data, const std::string& player, const OnlineMessageRecoveryData& snapshot);
 
-// Plugged in by the clans: a city has moved from the first player, who is locked, to the second.
+// Plugged in by the clans and their wars: a city has moved from the first player, who is locked, to the second.
 using MoveMember = void (*)(BackendCall&, const std::string& from, const std::string& to);
-inline constinit MoveMember MoveClanMember = nullptr;
+inline constinit MoveMember MoveClanMember = nullptr, MoveWarrior = nullptr;
 
 // The staff gives a player another city, from his next start on. All of it happens or nothing: his game as it was is
 // kept as a snapshot, and when he has played since it was read, his own stays.

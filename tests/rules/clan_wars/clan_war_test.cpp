@@ -1,10 +1,12 @@
 #include <set>
 
 #include "../clans/clans_on_server.h"
+#include "online/server/SnapshotRequests.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/server/ChatRequests.h"
+#include "services/backend/StaffRequests.h"
 
 namespace {
 // A person leads a clan of mates whom the server plays.
@@ -152,5 +154,23 @@ TEST_F(ClanWarTest, ClansOfPlayersMeetAndOrdersEndWithWhoeverGaveThem) {
   EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), "") << "who gave the first one leads nobody any more";
   me = general;
   EXPECT_EQ(Refused(ClanWarsGiveOrder{.orderType = ClanWarsGiveOrder::CANCEL}), "");
+}
+
+TEST_F(ClanWarTest, WhoeverPlaysOnWithAnotherAccountFightsOnAndHasWhatHeHasWon) {
+  std::string first = me, next = SignIn("His next account");
+  Ask(UpdateUserData{{{"UserInfo", "new"}}});
+  me = first;
+  Begin();
+  Pass(preview);
+  Ask(ClanWarsAttackStarted{0});
+  Ask(ClanWarsPostAttackResult{0, 3});
+  server->Employ(SignIn("Staff"));
+  Ask(SetPlayerStanding{first, {.maintenance = true}});
+  EXPECT_EQ(Refused(ReplaceCity{.playerId = next, .profiles = {"new"}, .movedFrom = first}), "");
+  me = next;
+  Pass(0.1);
+  EXPECT_EQ(Refused(ClanWarsAttackStarted{0}), "");
+  Pass(fights);
+  EXPECT_EQ(War().prizes.size(), 1u);
 }
 }  // namespace
