@@ -12,6 +12,7 @@
 DESCRIBE(ClanJoinButton) { type.Base<Component>(); }
 
 using JoinState = ClanJoinButton::joinButtonStates;
+Event<const std::string&> ClanJoinButton::OnAsked;
 
 JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame) {
   if (own) return own->teamId == clan.teamId ? JoinState::YOURCLAN : JoinState::HASCLAN;
@@ -59,6 +60,7 @@ void ClanJoinButton::OnClick(Object& pressed) {
       break;
   }
   Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this, asked = clanData.teamId] {
+                   if (!Clan::HasClan()) OnAsked.Raise(asked);
                    if (clanData.teamId != asked) return;  // the list has been turned to another page
                    // It may have been closed since it was shown, or have invited him.
                    clanData.joinRequestPending = !Clan::HasClan();

@@ -112,6 +112,9 @@ void ClanWindowJoinContent::OnCreate() {
   searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(searchButton->object); });
   previousButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ - 1); });
   nextButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ + 1); });
+  ClanJoinButton::OnAsked.Add(this, [this](const std::string& asked) {  // also when its page is turned to again
+    for (ClanInfoData& clan : found_) clan.joinRequestPending |= clan.teamId == asked;
+  });
 }
 
 void ClanWindowJoinContent::Show() {

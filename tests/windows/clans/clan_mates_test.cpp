@@ -10,6 +10,7 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/clans/ClanWindowJoinContent.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
 
@@ -222,5 +223,28 @@ TEST_F(ClanMatesTest, WhoeverComesBackHearsOfTheOrbsThatHeWasGivenMeanwhile) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("The Third Legion gave you orbs: 4")) << ScreenReader::Describe();
+}
+
+TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
+  ASSERT_TRUE(ComesToCityGrown());
+  for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
+    std::string who = "Legate " + std::string(1, char('A' + i));
+    SignIn(who);
+    Ask(who, CreateClan{{.teamName = "Legion " + std::string(1, char('A' + i)), .isOpen = false}});
+  }
+  auto& window = QevWindow::Of<ClanWindow>();
+  window.Open();
+  Pass(1);
+  Press("searchField");
+  Input::Get().Type("Legion");
+  Press("searchButton");
+  Pass(1);
+  auto isAsked = [] { return ScreenReader::Find("Asked").has_value(); };
+  Press("Ask");
+  ASSERT_TRUE(PassUntil(isAsked)) << ScreenReader::Describe();
+  Press("nextButton");
+  EXPECT_FALSE(isAsked());
+  Press("previousButton");
+  EXPECT_TRUE(isAsked());
 }
 }  // namespace
