@@ -2,6 +2,7 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
+#include "rules/clans/ClanController.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "services/backend/NameRequests.h"
@@ -223,6 +224,17 @@ TEST_F(ClanMatesTest, WhoeverComesBackHearsOfTheOrbsThatHeWasGivenMeanwhile) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("The Third Legion gave you orbs: 4")) << ScreenReader::Describe();
+}
+
+TEST_F(ClanMatesTest, WhoseClanCouldNotBeAskedForHasItAgainSoon) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Clan::SetCurrent(std::nullopt);  // as after a start
+  game->Outside().backend.fails = true;
+  ClanController::Instance->Refresh();
+  Pass(1);
+  game->Outside().backend.fails = false;
+  Pass(6);
+  EXPECT_TRUE(Clan::HasClan());
 }
 
 TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
