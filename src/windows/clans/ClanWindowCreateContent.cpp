@@ -105,12 +105,13 @@ void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
 
 void ClanWindowCreateContent::OnClickEditFlagButtonClicked(Object&) {
   // The window comes back from below the editor with what was written so far.
-  QevWindow::Of<ClanFlagEditorWindow>().Open(bannerBase64, [this, form = Read()](const std::string& code) {
+  auto take = [this, form = Read(), isNew = !Clan::HasClan()](const std::string& code) {
     ClanForm changed = form;
     changed.bannerBase64 = code;
     Fill(changed);
-    EditClanFrag();
-  });
+    if (!isNew) EditClanFrag();  // another clan may have taken him in meanwhile
+  };
+  QevWindow::Of<ClanFlagEditorWindow>().Open(bannerBase64, take);
 }
 
 // A clan bears its new banner at once; what else is written waits for the button.

@@ -259,4 +259,21 @@ TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
   Press("previousButton");
   EXPECT_TRUE(isAsked());
 }
+
+TEST_F(ClanMatesTest, ABannerDrawnForAClanOfHisOwnIsNotOfferedToTheOneThatTakesHimIn) {
+  ASSERT_TRUE(ComesToCityGrown());
+  SignIn("Marcellia");
+  clan = Ask("Marcellia", CreateClan{{.teamName = "The Third Legion"}}).answer.clan.value();
+  QevWindow::Of<ClanWindow>().Open();
+  Pass(1);
+  Press("createButton");
+  Pass(1);
+  Press("editFlagButton");
+  Pass(1);
+  Clan::JoinClan(clan, {});
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Press("saveChangesButton");
+  Pass(1);
+  EXPECT_EQ(game->Outside().backend.CountAsked("ModifyClanData"), 0);
+}
 }  // namespace
