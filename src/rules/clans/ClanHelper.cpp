@@ -109,7 +109,9 @@ void ClanHelper::Send(const std::string& id, Clan::Done answer) {
   Services::Get().backend.Ask(request, [id, answer](const BackendResult<::DonateOrbs::Answer>& result) {
     if (result.IsSuccess()) Settle(id, result.answer.taken);
     answer(true, result.IsSuccess() ? "" : "CLAN_ORBS_LATER");
-    if (result.IsSuccess() && !result.answer.taken) OnOrbsBack.Raise();
+    if (!result.IsSuccess() || result.answer.taken) return;
+    areUntoldBack = true;
+    OnOrbsBack.Raise();
   });
 }
 

@@ -11,6 +11,7 @@ class ClanHelper {
   static Event<const OrbDonation&> OnOrbsReceived;
   static inline PlayersOwn<int> untold;  // received ones that nobody has told the player of
   static Event<> OnOrbsBack;             // given ones that nobody wanted any more
+  static inline PlayersOwn<bool> areUntoldBack;
 
   static ResourceTypes ResourceOf(OrbColor color);
   static int GetCalculatedMaxDonation();  // of one player to one request

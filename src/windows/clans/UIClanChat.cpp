@@ -419,7 +419,7 @@ void UIClanChatButton::OnCreate() {
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
   Clan::OnChanged.Add(this, &UIClanChatButton::TellOfOrbs);
   ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
-  ClanHelper::OnOrbsBack.Add(this, [] { ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"}); });
+  ClanHelper::OnOrbsBack.Add(this, &UIClanChatButton::TellOfOrbs);
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
   OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start
@@ -437,6 +437,8 @@ void UIClanChatButton::TellDecision(const OnlineMessage& letter) {
 
 // One word for all that came, also while no scene was there to tell it, or nobody knew of his clan yet.
 void UIClanChatButton::TellOfOrbs() {
+  if (bool& areBack = ClanHelper::areUntoldBack; std::exchange(areBack, false))
+    ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"});
   int& untold = ClanHelper::untold;
   if (untold < 1 || !Clan::HasClan()) return;
   ErrorMessageManager::Instance().ShowSuccess(

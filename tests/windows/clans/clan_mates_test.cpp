@@ -226,6 +226,25 @@ TEST_F(ClanMatesTest, WhoeverComesBackHearsOfTheOrbsThatHeWasGivenMeanwhile) {
   EXPECT_TRUE(ScreenReader::Find("The Third Legion gave you orbs: 4")) << ScreenReader::Describe();
 }
 
+TEST_F(ClanMatesTest, WhoeverComesBackHearsThatNobodyWantedHisOrbs) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", RequestOrbs{.amount = 5});
+  ClanChat::GetClanChat();
+  ASSERT_TRUE(PassUntil([] { return !ClanChat::GetOrbRequests().empty(); }));
+  OrbRequest request = ClanChat::GetOrbRequests()[0];
+  OrbManager::Add({OrbColor::GREEN, OrbSize::SMALL, 5});
+  game->Outside().backend.fails = true;
+  ASSERT_TRUE(ClanHelper::DonateOrbs(request, {{OrbColor::GREEN, OrbSize::SMALL, 5}}, {}));
+  SignIn("Gaia");
+  Ask("Gaia", JoinClan{clan.teamId});
+  EXPECT_TRUE(Ask("Gaia", DonateOrbs{request.messageId, {{OrbColor::PINK, OrbSize::SMALL, 5}}}).answer.taken);
+  Pass(1);
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  EXPECT_TRUE(CurrentGame::gameData->clanGifts.empty());
+  EXPECT_TRUE(ScreenReader::Find("These orbs are no longer needed. You keep them.")) << ScreenReader::Describe();
+}
+
 TEST_F(ClanMatesTest, WhoseClanCouldNotBeAskedForHasItAgainSoon) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   Clan::SetCurrent(std::nullopt);  // as after a start
