@@ -11,7 +11,7 @@
 #include "rules/messages/OnlineMessagesController.h"
 
 namespace {
-constexpr double AFTER_NO_ANSWER = 5;  // seconds; he may not even know his clan yet
+constexpr double AFTER_NO_ANSWER = 5;  // seconds, of somebody whose clan nobody knows yet
 
 double ScreenTime() { return World::Get().screen.time; }
 }  // namespace
@@ -43,7 +43,11 @@ void ClanController::Refresh() {
   Clan::GetMyClan({this, [this, isKnown, clanOfCity, had = Clan::HasClan()](bool works, const std::string&) {
                      isAsking_.End();
                      ClanChat::GetClanChat();
-                     if (!works) return void(next_ = std::min<double>(next_, ScreenTime() + AFTER_NO_ANSWER));
+                     if (!works && !isKnown) {
+                       playerId_.clear();
+                       next_ = std::min<double>(next_, ScreenTime() + AFTER_NO_ANSWER);
+                     }
+                     if (!works) return;
                      Hear(isKnown, clanOfCity);
                      // Others have decided about him: their letter says what.
                      if (isKnown && had != Clan::HasClan() && OnlineMessagesController::Instance)

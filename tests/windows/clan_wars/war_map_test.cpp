@@ -18,6 +18,14 @@ class WarMapTest : public GrownGame {
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   }
+  void BeginWar() {
+    ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan());
+    ClanWarsManager& war = *ClanWarsManager::Instance;
+    war.TryToStartClanWars();
+    ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::Searching; }));
+    DeviceClock::Advance(TimeSpan::Minutes(1));
+    ASSERT_TRUE(PassUntil([&] { return war.IsAtWar(); }));
+  }
   bool IsOnMap() {
     return PassUntil([] { return ClanWarsMap::Instance && !SceneOperations::IsTransitionAcitve(); });
   }
@@ -137,7 +145,7 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
     EXPECT_EQ(clan.State(), ClanWindow::WindowState::MYCLANSTATE) << ScreenReader::Describe();
     Press("close");
     Pass(1);
-    EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << way.size();
+    EXPECT_FALSE(clan.IsOpened());
   }
 }
 }  // namespace

@@ -247,9 +247,9 @@ TEST_F(ClanMatesTest, WhoeverComesBackHearsThatNobodyWantedHisOrbs) {
 
 TEST_F(ClanMatesTest, WhoseClanCouldNotBeAskedForHasItAgainSoon) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
-  Clan::SetCurrent(std::nullopt);  // as after a start
+  Clan::SetCurrent(std::nullopt);
   game->Outside().backend.fails = true;
-  ClanController::Instance->Refresh();
+  World::Get().Create("After a start").Add<ClanController>();
   Pass(1);
   game->Outside().backend.fails = false;
   Pass(6);
