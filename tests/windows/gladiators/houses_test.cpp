@@ -124,8 +124,10 @@ TEST_F(HousesTest, AHouseShowsTheLevelForWhichTrainingWaitsAndThenTheTraining) {
     return bar && bar->HasAnActiveTask() ? bar->GetSelectedTask()->type : TaskTypes::NONE;
   };
   EXPECT_EQ(shown(), TaskTypes::LEVELING_UP);
+  EXPECT_EQ(HouseWork::Of(house, AtHome(pupil)).state, Work::Refused) << "a clock that stands still";
   GladiatorTasks::Find(*pupil, TaskTypes::LEVELING_UP)->ChangeStatus(Status::QUICK_COMPLETED, true);
   EXPECT_EQ(shown(), TaskTypes::TRAINING);
+  EXPECT_EQ(HouseWork::Of(house, AtHome(pupil)).state, Work::Running);
 }
 
 TEST_F(HousesTest, AVisitorSeesThatHisHostsGladiatorsAreAtWork) {

@@ -37,6 +37,8 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
   if (trains && fighter.training < most) work.extraPower = PowerWith(fighter, fighter.training + 1) - work.power;
 
   work.task = TaskManager::Instance->GetFirstActiveTask(&gladiator, trains ? TaskTypes::TRAINING : TaskTypes::HEALING);
+  // Training waits while he learns his next level.
+  if (work.task && work.task->status == Veltrin::TaskManaging::Status::PAUSED) work.task = nullptr;
   auto answer = house.CanDoAction(gladiator, ContextOf(house), false);
   bool isDone = trains ? fighter.training >= most && answer.errorKey != "GLADIATOR_TYPE_TRAINING" : fighter.IsHealed();
   if (work.task && work.task->sourceId == house.GetId()) {
