@@ -3,6 +3,7 @@
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/growth/EvolutionTrack.h"
 #include "windows/gladiators/growth/GrowthStep.h"
+#include "windows/gladiators/heroes/HeroesResidenceWindow.h"
 #include "windows/gladiators/skills/SkillsRevealController.h"
 
 namespace {
@@ -67,6 +68,25 @@ TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
   EXPECT_FALSE(HeroGrowth::Ascend(*champion)) << "the tokens are spent";
   champion->heroAscensionLevel = 49;
   EXPECT_EQ(GrowthOffer::Of(*champion).action, Action::Nothing);
+}
+
+TEST_F(GrowthTest, TheHallMarksHeroesWhoHaveEarnedALevelUntilTheyLearnIt) {
+  BuildHouse("HeroResidence", 5);
+  Give(ResourceTypes::GOLD, 1'000'000);
+  auto hero = Hero(0);
+  auto isMarked = [] {
+    auto& hall = QevWindow::Of<HeroesResidenceWindow>();
+    hall.Open();
+    return hall.object->GetInChildren<HeroesResidenceTemplate>()->object->Find("levelUpBadge")->IsActiveSelf();
+  };
+  EXPECT_TRUE(isMarked());
+  while (HeroGrowth::BuyPackage(*hero)) {
+  }
+  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(hero));
+  EXPECT_FALSE(isMarked());
+  FinishWork(*hero);
+  hero->lvlData = FighterLevels::GetLevelDataFromMetaLevel(49);
+  EXPECT_FALSE(isMarked()) << "he ascends whenever he can pay for it";
 }
 
 // Whether the player watches the clock run out, taps the bubble over the house or pays on its bar.

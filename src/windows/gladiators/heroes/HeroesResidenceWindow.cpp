@@ -9,6 +9,7 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
@@ -69,7 +70,7 @@ void HeroesResidenceTemplate::UnlockMode(const HeroOffer& offer) {
   expIcon->icon = page.isAscending ? "star" : "xp";
   expSlider->value = page.growth.value;
   healthSlider->value = page.health.value;
-  levelUpBadge->SetActive(page.canGrow);
+  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(fighter));
   GladiatorStatus status = GladiatorStatus::Of(fighter);
   statusImg->icon = status.icon;
   statusTxt->text = Words::Key(status.key);
