@@ -56,10 +56,12 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
 
 TEST_F(HousesTest, AHouseTellsWhatTheCitySavesInIt) {
   BuildHouse("Infirmary");
-  Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, 0.5f, ""});
   Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_COST, GeneralBonusReason::DECORATION_STATUE, 0.9f, "a statue"});
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(Own(FighterTypes::SPEAR, "Livia")), "");
   Pass(0.6);
+  EXPECT_TRUE(Sees("10% cheaper"));
+  Data().SetImVIP(true);  // a slow store
+  Pass(0.1);
   EXPECT_TRUE(Sees("50% faster, 10% cheaper"));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -69,6 +70,10 @@ QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter
 
 void QevHouseWindow::OnEnable() {
   QevGladiatorsActionWindow::OnEnable();
+  // The store may answer when the player is back from it.
+  GameData::OnVIPSuscriptionChange.Add(this, [this](bool) {
+    if (myBuilding) ShowRows();
+  });
   TaskManager* tasks = TaskManager::Instance;
   if (!tasks) return;
   tasks->OnTaskAdded.Add(this, &QevHouseWindow::HandleOnTaskAdded);
@@ -82,6 +87,7 @@ void QevHouseWindow::OnDisable() {
       event->Remove(this, &QevHouseWindow::HandleOnTask);
     tasks->OnManualTask.Remove(this, &QevHouseWindow::HandleOnManual);
   }
+  GameData::OnVIPSuscriptionChange.RemoveAll(this);
   QevGladiatorsActionWindow::OnDisable();
 }
 void QevHouseWindow::HandleOnTaskAdded(Task& task) {
