@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/rewards/StatueSO.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
@@ -32,7 +33,9 @@ void UnlockGladiatorClassWindow::OnCreate() {
   });
 }
 
+// What was paid before may have come late, while the way here was open: nobody pays twice.
 void UnlockGladiatorClassWindow::Open(const Group& group) {
+  if (!IsForSale(group)) return PresentWaiting() ? void() : ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
   QevWindow::Open();
   group_ = &group;
   className->text = Words::Key(EnumName(group.unlockGroup));

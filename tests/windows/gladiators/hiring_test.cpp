@@ -173,6 +173,23 @@ TEST_F(HiringTest, NobodyComesWithoutABedUnlessHisClassWasBought) {
   EXPECT_TRUE(Data().ThereIsAPendingFighterToHire()) << "any other statue would give a weaker one in his place";
 }
 
+TEST_F(HiringTest, AClassThatComesLateIsNotSoldTwice) {
+  const auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
+  auto sold = std::ranges::find_if(groups, UnlockGladiatorClassWindow::IsForSale);
+  ASSERT_NE(sold, groups.end());
+  QevWindow::Of<PreviewGladiatorWindow>().Open(*sold);
+  Pass(0.5);
+  EXPECT_TRUE(CanPress("unlockClassButton"));
+  FighterManager::UnlockGladiatorTypeByInApp(sold->unlockGroup);
+  const TarskShopItem& item = *TarskShopItem::Find(UnlockGladiatorClassWindow::PRODUCT);
+  Data().SetStatues(Assets::Load<StatueSO>(item.guaranteeStatues.front().itemOrPath)->id, 1);
+  Pass(0.1);
+  EXPECT_FALSE(CanPress("unlockClassButton"));
+  QevWindow::Of<UnlockGladiatorClassWindow>().Open(*sold);
+  EXPECT_FALSE(QevWindow::Of<UnlockGladiatorClassWindow>().IsOpened());
+  EXPECT_TRUE(Data().ThereIsAPendingFighterToHire()) << "the gladiator who came with it";
+}
+
 TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   auto offered = HeroOffer::GetHeroes();
   const HeroFigtherSO &first = *offered[0], &second = *offered[1];

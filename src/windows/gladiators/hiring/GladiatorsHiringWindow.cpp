@@ -40,6 +40,9 @@ void GladiatorsHiringWindow::OnCreate() {
   openButton->OnClickEvent.Add(this, &GladiatorsHiringWindow::OpenStatue);
   previousBtn->OnClickEvent.Add(this, [this](Object&) { Step(-1); });
   nextBtn->OnClickEvent.Add(this, [this](Object&) { Step(1); });
+  FighterTypeUnlockSO::OnUnlocked.Add(this, [this] {
+    if (IsSeen()) After(0, [this] { Open(); });
+  });
 }
 
 void GladiatorsHiringWindow::Open() {

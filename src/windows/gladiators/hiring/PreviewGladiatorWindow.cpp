@@ -60,6 +60,10 @@ void PreviewGladiatorWindow::OnCreate() {
   unlockClassButton->OnClickEvent.Add(this, [this](Object&) {
     if (unlockGroupContent) Of<UnlockGladiatorClassWindow>().Open(*unlockGroupContent);
   });
+  // The store may answer when the player has left its window.
+  FighterTypeUnlockSO::OnUnlocked.Add(this, [this] {
+    if (IsSeen()) After(0, [this] { Open(); });
+  });
 }
 
 void PreviewGladiatorWindow::Open() {
