@@ -119,7 +119,8 @@ BuildingActions ActionsOf(const Building& building) {
       if (actions.works.empty()) {
         actions.works = tasks->GetActiveTasksFromSource(&building, type);
         // Training waits while the gladiator learns his next level, or until he is fetched.
-        std::erase_if(actions.works, [](auto& task) { return task->status != Status::PROGRESS; });
+        std::erase_if(actions.works,
+                      [](auto& task) { return task->status != Status::PROGRESS || task->GetProgress() >= 1; });
       }
   }
   bool grows = !actions.upgrades.empty();

@@ -113,6 +113,22 @@ TEST_F(StatueWindowsTest, TheWayToTheWorkshopIsOpenAsLongAsAStatueIsThere) {
   EXPECT_FALSE(isOpen()) << "there is nothing any more";
 }
 
+// He carves while his house grows, and both may be done when the player comes back.
+TEST_F(StatueWindowsTest, WhoFetchesTheSculptorsUpgradeIsNotAskedToPayForTheStatueThatIsDoneToo) {
+  auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor"));
+  SculptorStatue& kind = *Sculptor::GetStatue(OrbColor::GREEN, OrbSize::SMALL);
+  OrbManager::Add(kind.statueTaskProperty->orbCost);
+  ASSERT_TRUE(StatueWorkshop::Build(sculptor, kind));
+  ASSERT_TRUE(sculptor.UpgradeBuilding(1, false));
+  Pass(sculptor.GetTimeCostInSeconds(1) + kind.statueTaskProperty->timeInSeconds + 2);
+  city->selection.SelectBuildingManually(sculptor);
+  Finish(sculptor);
+  ASSERT_EQ(sculptor.GetLevel(), 2);
+  EXPECT_TRUE(ActionsOf(sculptor).works.empty()) << "nothing is left to finish";
+  Pass(1);
+  EXPECT_TRUE(sculptor.IsSelected());
+}
+
 // Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
 TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   CityHudFactory::Create();
