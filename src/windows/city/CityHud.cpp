@@ -37,7 +37,7 @@
 
 DESCRIBE(CityHud) {
   type.Base<ResourceHud>();
-  FIELDS(buildButton, missions, feedback, vipPlayer, spectatorHud, profile, offersAndSavings);
+  FIELDS(buildButton, missions, feedback, vipPlayer, spectatorHud, profile, hostProfile, offersAndSavings);
 }
 DESCRIBE(BuyHardWindowConstructionBecomeVIP) { type.Base<QevBuyHardWindow>(); }
 DESCRIBE(CityHudFactory) { type.Base<Component>(); }
@@ -175,7 +175,7 @@ void CityHud::UpdateAvailableBuildingsIcon() {
 }
 bool CityHud::IsFreeBelowCounters(const Area& wide) const {
   constexpr float GAP = 12;
-  for (const Rect* other : {profile.Get(), offersAndSavings.Get()}) {
+  for (const Rect* other : {profile.Get(), hostProfile.Get(), offersAndSavings.Get()}) {
     if (!other || !other->object->IsActive()) continue;
     const Area taken = other->OnCanvas();
     if (taken.w > 0 && taken.x < wide.Right() + GAP && taken.Right() + GAP > wide.x) return false;

@@ -73,7 +73,7 @@ class CityHud : public ResourceHud, public CityScreen {
   Ref<VeltrinButton> buildButton, missions, feedback;
   Ref<Object> vipPlayer;
   Ref<SpectatorHud> spectatorHud;
-  Ref<Rect> profile, offersAndSavings;
+  Ref<Rect> profile, hostProfile, offersAndSavings;
   Ref<ObstacleSelectedButtons> obstacleSelectedButtons;
   Ref<PlaceBuildingsButtons> placeBuildingsButtons;
   std::map<const Building*, Ref<GladiatorThumbnail>> trainees_;

@@ -10,8 +10,10 @@
 #include "engine/ui/reader.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
+#include "support/in_city.h"
 #include "windows/city/CityHud.h"
 #include "windows/city/CityLevelUpWindow.h"
+#include "windows/city/SpectatorHud.h"
 #include "windows/city/alchemist/AlchemistWindow.h"
 
 namespace {
@@ -160,5 +162,18 @@ TEST_F(HudTest, TheRingFillsOnceForEveryLevelThatAGainCrosses) {
     Wait(0.27f);
   }
   EXPECT_NEAR(bar.object->Get<PearlRing>()->value, 0.7f, 0.02f);
+}
+
+TEST_F(InCity, TheNameOfAHostsBuildingStaysOutFromUnderHisOwn) {
+  QevWindow::Reset();
+  CurrentGame::isSpectator = true;
+  CurrentGame::hostGame = game;
+  CityHudFactory::Create();
+  CityHud::Instance->Init(*CurrentGame::User());
+  Pass(0);
+  EXPECT_FALSE(CityHud::Instance->IsFreeBelowCounters(
+      SpectatorHud::Instance->object->Find("userName")->Get<Rect>()->OnCanvas()));
+  CurrentGame::isSpectator = false;
+  CurrentGame::hostGame = nullptr;
 }
 }  // namespace
