@@ -67,6 +67,23 @@ TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronWhileSomebodyHealsHasHerBackInHalf
   EXPECT_TRUE(hurt.IsHealed());
 }
 
+TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronElsewhereFindsHerHealSoonerAndNeverLonger) {
+  auto& infirmary = BuildHouse<Infirmary>("Infirmary");
+  CityFighter& hurt = Hire("Hurt");
+  hurt.Data->normalizedHealth = 0;
+  Rich();
+  ASSERT_TRUE(infirmary.DoAction(hurt, ActionBuilding::INFIRMARY_BUILDING));
+  double seconds = hurt.GetCurrentTask()->lengthInSeconds;
+  GameData::OnVIPSuscriptionChange.Clear();  // at the chests of a fight no infirmary hears of it
+  game->SetImVIP(true);
+  Restart();
+  auto healing = city->gladiators.FindGladiator("Hurt")->GetCurrentTask();
+  EXPECT_FLOAT_EQ(float(healing->lengthInSeconds), float(seconds) * GameData::VIP_HEALING_TIME_BONUS);
+  healing->ChangeLength(1);  // thanks to something that has ended since
+  game->SetImVIP(true);      // which each start decides anew
+  EXPECT_EQ(healing->lengthInSeconds, 1);
+}
+
 TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {
   auto& house = BuildHouse<TrainingBuilding>("TrainingOneHand");
   int highest = house.GetMaxGladiatorLevel();

@@ -88,13 +88,14 @@ bool ActionBuilding::GetCostBonus(float& costReduction) {
   return bonus != nullptr;
 }
 
-void ActionBuilding::RefreshActions() {
+void ActionBuilding::RetimeActions(bool onlySooner) {
   if (!TaskManager::Instance) return;
   for (auto& task : TaskManager::Instance->GetActiveTasksFromSource(this)) {
     auto* gladiator = dynamic_cast<CityFighter*>(task->target.Get());
-    if (!gladiator) continue;
+    float seconds = gladiator ? GetTimeOf(task->type, *gladiator) : 0;
+    if (!gladiator || (onlySooner && seconds >= task->lengthInSeconds)) continue;
     float progress = task->GetProgress();
-    task->ChangeLength(GetTimeOf(task->type, *gladiator));
+    task->ChangeLength(seconds);
     task->SetProgress(progress);
   }
 }
