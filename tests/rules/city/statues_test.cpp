@@ -52,6 +52,7 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   EXPECT_GE(value, statue->minEffect);
   EXPECT_LT(value, statue->maxEffect);
   EXPECT_NEAR(mill->GetProductionRatioInSeconds(0), alone * (1 + value), 1e-5f);
+  EXPECT_EQ(CityTotals::GetCityBaseProduction(R::WOOD), mill->GetProductionRatioInHours(0)) << "the city knows it";
 
   std::string id = statue->GetId();
   Restart();
@@ -62,6 +63,7 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
 
   Move(*statue, {-9, 0, 15});
   EXPECT_FLOAT_EQ(mill->GetProductionRatioInSeconds(0), alone);
+  EXPECT_EQ(CityTotals::GetCityBaseProduction(R::WOOD), mill->GetProductionRatioInHours(0));
   Move(*statue, {13, 0, 9});
   EXPECT_GT(mill->GetProductionRatioInSeconds(0), alone);
   statue->ClaimStatue();

@@ -7,6 +7,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
+#include "rules/city/CityManager.h"
 #include "rules/city/levels/BuildingSheet.h"
 
 DESCRIBE(ProductionBuilding) {
@@ -121,6 +122,7 @@ void ProductionBuilding::HandleTask(Task& task) {
 void ProductionBuilding::RefreshActions() {
   if (currentproductionTask && TimeToFillCapacity() > 0)
     currentproductionTask->ChangeLength(float(TimeToFillCapacity()));
+  if (CityManager* city = CityManager::Instance) city->totals.CacheProduction();
 }
 
 bool ProductionBuilding::GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const {

@@ -56,7 +56,7 @@ Told SpecialResource(const SpecialResourceTooltipButton& about) {
   return words;
 }
 
-// What the city makes of it and has room for, without statues. Without a limit there is always room.
+// What the city makes of it, with all that helps, and has room for. Without a limit there is always room.
 Told Resource(const ResourceTooltipButton& about) {
   const QevResourcesManager& resources = *QevResourcesManager::Instance;
   TooltipWords words{VeltrinLocalization::Get("_" + EnumName(about.type))};
