@@ -11,5 +11,5 @@ class StoreCheckout {
   static bool TellOfLateGoods();
 
  private:
-  static void Tell(const TarskShopItem& item, const ShopResult& result);
+  static void Tell(const TarskShopItem& item, const ShopResult& result, bool hasLeft);  // the place where he paid
 };

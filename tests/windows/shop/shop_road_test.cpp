@@ -2,8 +2,11 @@
 
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "rules/rewards/RewardsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "support/running_game.h"
+#include "windows/achievements/QevAchievementWindow.h"
+#include "windows/rewards/merchant/MerchantRewardsWindow.h"
 #include "windows/shop/ShopWindow.h"
 
 namespace {
@@ -98,6 +101,35 @@ TEST_F(ShopRoadTest, AnOfferThatEndsWhileThePlayerPaysIsNotSaidToBeGone) {
   EXPECT_TRUE(ScreenReader::Find("Special offer"));
   Pass(3);
   EXPECT_FALSE(ScreenReader::Find("Special offer")) << "the shop goes on without it";
+}
+TEST_F(ShopRoadTest, AChestThatIsPaidForTakesNothingAwayThatThePlayerHasTurnedToMeanwhile) {
+  ASSERT_TRUE(ComesToCity());
+  CurrentGame::gameData->m_createUserDate = CurrentGame::gameData->m_createUserDate.AddDays(-6);
+  ShopOffersManager::Instance->Initialize();
+  game->Outside().backend.delay = 2;
+  auto hasCome = [] { return RewardsManager::CountPendingRewards(false) > 0; };
+  for (bool stays : {false, true}) {
+    Pass(1);
+    Press("offers");
+    Pass(1);
+    Press("buy");
+    Pass(1);
+    Press("pay");
+    Pass(0.5);
+    if (!stays) {
+      QevWindow::CloseAll();
+      Pass(0.5);
+      Press("achievements");
+    }
+    ASSERT_TRUE(PassUntil(hasCome));
+    Pass(1);
+    EXPECT_EQ(QevWindow::Of<MerchantRewardsWindow>().IsOpened(), stays);
+    EXPECT_EQ(QevWindow::Of<QevAchievementWindow>().IsOpened(), !stays);
+    QevWindow::CloseAll();
+    CurrentGame::Belongings().ClearAllPendingRewards();
+    CurrentGame::gameData->GetSpecialOfferProperties()->expireDate = CurrentGame::ServerTime().AddDays(1);
+    ShopOffersManager::OnOffersChanged.Raise();
+  }
 }
 TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
   ASSERT_TRUE(ComesToCity());
