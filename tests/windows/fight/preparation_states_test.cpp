@@ -1,7 +1,10 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/texts/LocalizationManager.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/ui/check.h"
+#include "engine/ui/scroll_view.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "support/in_arena.h"
@@ -10,6 +13,7 @@
 #include "windows/fight/placing/ExploringState.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 #include "windows/fight/placing/MultiplayerState.h"
+#include "windows/fight/placing/PlacementPanel.h"
 
 namespace {
 using HudStates::EmptyState, HudStates::ExploringState, HudStates::MultiplayerEventConfigState,
@@ -85,6 +89,27 @@ TEST_F(PreparationStatesTest, WhoPreparesForALaterRoundReadsWhichOneItIs) {
   Hud().GoTo<PlaceFightersState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("see 2/3"), "");
+}
+
+TEST_F(PreparationStatesTest, WhoCanStillFightIsInSightWhenAllBeforeHimHaveFallen) {
+  auto& team = CurrentGame::gameData->fighters;
+  for (const char* id : {"another", "one more", "and one more"}) {
+    team.push_back(team[0]->CreateCopy());
+    team.back()->id = id;
+  }
+  Hud().GoTo<MultiplayerState>();
+  Pass(0.2f);
+  auto& row = Hud().placing->Get<PlacementPanel>()->fighters;
+  CombatFighterInfo& last = row[row.Count() - 1];
+  auto isInSight = [&] {
+    return last.Get<Rect>()->OnCanvas().Right() <= last.object->GetInParents<ScrollView>()->OnCanvas().Right() + 1;
+  };
+  EXPECT_FALSE(isInSight()) << "the row is too short for this test";
+  for (auto& fighter : team) fighter->normalizedHealth = fighter == last.GetFighter();
+  Hud().GoTo<EmptyState>();
+  Hud().GoTo<MultiplayerState>();
+  Pass(0.2f);
+  EXPECT_TRUE(isInSight());
 }
 
 TEST_F(PreparationStatesTest, WhoeverMustLeaveHisOpponentForWantOfAConnectionReadsWhy) {

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -21,6 +22,15 @@
 #include "windows/fight/playing/ArenaPointer.h"
 #include "windows/fight/playing/FightHud.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
+
+namespace {
+// Before a later round the fallen may fill all that is seen of the row.
+void ShowWhoCanBePlaced(PlacementPanel& panel) {
+  for (int i = 0; i < panel.fighters.Count(); ++i)
+    if (CombatFighterInfo& card = panel.fighters[i]; card.GetState() == FighterCardState::NON_PLACED)
+      return card.object->GetInParents<ScrollView>()->Show(*card.Get<Rect>(), 0);
+}
+}  // namespace
 
 namespace HudStates {
 
@@ -44,10 +54,12 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   panel->round->object->SetActive(false);
   for (auto& restriction : combat.ClassRestrictions)
     restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
-  if (std::exchange(firstTime, false))
+  if (std::exchange(firstTime, false)) {
     CreateCards();
-  else
+  } else {
     for (int i = 0; i < panel->fighters.Count(); ++i) panel->fighters[i].Refresh(false);
+    ShowWhoCanBePlaced(*panel);
+  }
   ShowCounters();
   ShowHint();
 }
