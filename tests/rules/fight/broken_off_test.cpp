@@ -171,6 +171,18 @@ TEST_F(BrokenOffTest, AClipThatSomebodyWaitsForIsNotCutShort) {
   EXPECT_TRUE(struck);
 }
 
+TEST_F(BrokenOffTest, ASkillThatBeginsInTheMomentOfABlockIsNotCutShort) {
+  AbstractFighter& me = Who(ME);
+  for (const char* parry : {"block", "openToCounter"}) {
+    me.MyAnimator->SetTrigger(parry);
+    ActionController::CreateNewActionController(Skill("RestSkill").GetAcion(0), 0, me, &me, vec3(0))
+        ->PlayActionAnim(false);
+    Run(0.2f);
+    EXPECT_EQ(me.MyAnimator->Current().tag, "SkillsState") << parry;
+    Run(2);
+  }
+}
+
 TEST_F(BrokenOffTest, WhoeverWaitsForAFallHearsOfIt) {
   AbstractFighter& fallen = Who(ENEMY);
   bool hasFallen = false;
