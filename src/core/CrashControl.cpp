@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "engine/base/machine_clock.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
@@ -11,6 +12,7 @@ DESCRIBE(CrashControl) { type.Base<Component>(); }
 
 namespace {
 constexpr const char* KEY = "GameKilled";
+constexpr const char* MACHINE = "GameKilledOnMachine";  // its start at that time
 enum { FOREGROUND, BACKGROUND, QUIT };
 char markOfBreakdown[4096];  // a file; nothing may be allocated when it is written
 
@@ -32,11 +34,15 @@ void CrashControl::Init() {
   int last = Preferences::GetInt(KEY, -1);
   std::string path = Files::DataFolder() + "/broken-down";
   if (path.size() < sizeof markOfBreakdown) std::copy(path.c_str(), path.c_str() + path.size() + 1, markOfBreakdown);
-  bool brokeDown = unlink(markOfBreakdown) == 0;
+  const std::string machine = MachineClock::StartId();
+  // By itself, or with the whole machine: a power cut leaves no mark, and the player has left nothing.
+  bool fellWithMachine = last == FOREGROUND && Preferences::GetText(MACHINE, machine) != machine;
+  bool brokeDown = unlink(markOfBreakdown) == 0 || fellWithMachine;
   lastGameCrashed = brokeDown;
   lastGameKilled = !brokeDown && (last == FOREGROUND || last == BACKGROUND);
   lastGameClosedWithApplicationQuit = !brokeDown && last == QUIT;
   initCrashControl_ = true;
+  Preferences::SetText(MACHINE, machine);
   SetPayerPref(FOREGROUND);
 }
 

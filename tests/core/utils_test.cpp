@@ -184,6 +184,10 @@ TEST(CrashControlTest, TheNextStartKnowsHowTheLastRunEnded) {
               world.Quit();
             }),
             "crashed");
-  EXPECT_EQ(run(crash), "first") << "closed while the game began anew by itself";
+  auto powerCut = [](World&) { Preferences::SetText("GameKilledOnMachine", "before"); };
+  EXPECT_EQ(run(powerCut), "first") << "closed while the game began anew by itself";
+  EXPECT_EQ(run([&](World& world) { world.Pause(true), powerCut(world); }), "crashed") << "the machine, not the player";
+  EXPECT_EQ(run([&](World& world) { world.Quit(), powerCut(world); }), "killed") << "in the background";
+  EXPECT_EQ(run(crash), "quit");
 }
 }  // namespace
