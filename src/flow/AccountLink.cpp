@@ -46,6 +46,7 @@ Routine AccountLink::Upload(std::shared_ptr<bool> success) {
   };
   co_await Until(isCalm, LONGEST_UPLOAD);
   if (!QevOnlineManager::IsOnline()) co_return;
+  Cover(true);  // the start after that page has taken it away
   auto scope = std::make_shared<Scope>();
   Awaited<bool> uploaded;
   SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), uploaded.Taker());
