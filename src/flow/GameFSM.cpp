@@ -221,6 +221,8 @@ void GameFSM::Resume() {
     SceneOperations::GoToCityScene();
   } else if (lastEnteredState == &loadingState)
     fsm->ChangeState(&loadingState, {.toInitialization = true});
+  else if (lastEnteredState == &restartState)  // the run that it ends is saved no more
+    fsm->ChangeState(&restartState, restartState.parameters);
   else
     startUp.PartialInitBoostrap("Return from background", true);
 }

@@ -3,6 +3,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "engine/base/random.h"
 #include "engine/files/files.h"
@@ -137,6 +138,18 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     Pass(1);
     EXPECT_FALSE(ScreenReader::Find("You left a fight")) << "a second time";
     EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
+  }
+}
+
+TEST_F(MainRoadTest, WhoeverLooksAtSomethingElseWhileTheGameBeginsAnewIsSavedAfterwards) {
+  for (double moment = 0; moment < 2; moment += 0.1) {
+    SCOPED_TRACE(moment);
+    ASSERT_TRUE(ComesToCity());
+    GameFSM::Instance->startUp.RestartGame();
+    Pass(moment);
+    game->Sleep(60);
+    ASSERT_TRUE(ReachesCity());
+    EXPECT_TRUE(SaveGameManager::Instance->IsActive());
   }
 }
 

@@ -62,7 +62,7 @@ void LoadingState::OnLoaded() {
   bool wasInterrupted = toInitializationBeacuseOfInterruption_;
   ChangeState(nextState ? nextState : &myOwner->cityState, newStateParameters_);
   bool startsAnew = nextState == &myOwner->restartState;
-  if (wasInterrupted || !(startsAnew || myOwner->startUp.IsInitializationDone))
+  if (!startsAnew && (wasInterrupted || !myOwner->startUp.IsInitializationDone))
     myOwner->startUp.PartialInitBoostrap("The way to the scene has ended", wasInterrupted);
 }
 
