@@ -22,6 +22,9 @@ constexpr double LONGEST_SIGN_IN = 300;                     // the player types 
 constexpr double LONGEST_START = 300;                       // he may come back to a fight
 
 constexpr const char* SIGNED_OUT = "SignedOut";  // when
+
+// Another number once he has looked at something else: the start that follows opens the city to him for a while.
+int TimesBack(const GameFSM& game) { return game.startUp.InitCount + game.startUp.InitBoostrapRunning(); }
 }  // namespace
 
 void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
@@ -44,15 +47,19 @@ Routine AccountLink::Upload(std::shared_ptr<bool> success) {
   auto isCalm = [] {
     return QevOnlineManager::IsOnline() && !CurrentGame::isStartingUp && !SaveGameManager::Instance->IsSaving();
   };
-  co_await Until(isCalm, LONGEST_UPLOAD);
-  if (!QevOnlineManager::IsOnline()) co_return;
-  Cover(true);  // the start after that page has taken it away
-  auto scope = std::make_shared<Scope>();
-  Awaited<bool> uploaded;
-  SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), uploaded.Taker());
-  SaveGameManager::Instance->SaveGameAndUpload(true, "Account");
-  co_await uploaded.Within(LONGEST_UPLOAD);
-  *success = uploaded.Get().value_or(false);
+  for (int timesBack = -1; timesBack != TimesBack(game_);) {  // nothing of what he did in between is left behind
+    *success = false;
+    co_await Until(isCalm, LONGEST_UPLOAD);
+    if (!QevOnlineManager::IsOnline()) co_return;
+    Cover(true);  // the start after that page has taken it away
+    timesBack = TimesBack(game_);
+    auto scope = std::make_shared<Scope>();
+    Awaited<bool> uploaded;
+    SaveGameManager::Instance->UploadCompleteHandler.Add(scope.get(), uploaded.Taker());
+    SaveGameManager::Instance->SaveGameAndUpload(true, "Account");
+    co_await uploaded.Within(LONGEST_UPLOAD);
+    *success = uploaded.Get().value_or(false);
+  }
 }
 
 Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
@@ -87,12 +94,16 @@ Routine AccountLink::Login(SignInKind kind, Reply<bool> answer) {
   auto isSafe = std::make_shared<bool>(false);
   co_await Upload(isSafe);
   if (!*isSafe) co_return end("ERROR_NETWORK");
+  const int timesBack = TimesBack(game_);
   Awaited<BackendResult<LinkAccount::Answer>> linked;
   Services::Get().backend.Ask(LinkAccount{account->token}, linked.Taker());
   co_await linked.Within(LONGEST_ANSWER);
   if (!linked.Get() || !linked.Get()->IsSuccess()) co_return end("ACCOUNT_FAILED");
+  bool isOwn = linked.Get()->answer.playerId == CurrentGame::UserId();
+  if (!isOwn && TimesBack(game_) != timesBack) co_await Upload(isSafe);
+  if (!*isSafe) co_return end("ERROR_NETWORK");
   end("");
-  if (linked.Get()->answer.playerId == CurrentGame::UserId()) {
+  if (isOwn) {
     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("ACCOUNT_LINKED"));
     co_return;
   }

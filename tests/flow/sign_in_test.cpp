@@ -716,25 +716,35 @@ TEST_F(AccountTest, NobodyGoesOnInTheCityThatHeIsAboutToLeave) {
   EXPECT_LE(free, 1) << "what he did then would be lost";
 }
 
-TEST_F(AccountTest, WhatIsDoneOnTheWayBackFromTheAccountsPageIsNotLost) {
-  std::string second = PlayOnTwoDevices().second;
-  game->Outside().signIn.delay = 0.5;
-  GameFSM::Instance->account.LoginWithAccount(SignInKind::Identity, {});
-  Pass(0.1);
-  game->Outside().backend.delay = 0.3;
-  game->Sleep(120);
-  int last = 333;
-  ASSERT_TRUE(PassUntil([&] {
-    auto door = ScreenReader::Find("missions");
-    if (door && !door->covered) CurrentGame::gameData->resources["WOOD"] = ++last;  // in each frame
-    return ScreenReader::Find("This account has a city").has_value();
-  }));
-  Press("yesButton");
-  Press("Yes");
-  ASSERT_TRUE(PassUntil([] { return IsInCity() && Wood() == 777; }));
-  GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
-  ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
-  EXPECT_GE(Wood(), last - 1);
+TEST_F(AccountTest, WhatIsDoneAfterALookAtSomethingElseIsNotLostWithTheCityThatIsLeft) {
+  struct Look {
+    const char* when;
+    double page, moment;  // how long the account's page takes, and when he looks away; seconds
+  };
+  for (Look look : {Look{"on the account's page", 0.5, 0.1},
+                    {"his city is being sent", 0, 0.1},
+                    {"the server looks for the account", 0, 0.5}}) {
+    SCOPED_TRACE(look.when);
+    folder += "-new";
+    std::string second = PlayOnTwoDevices().second;
+    game->Outside().signIn.delay = look.page;
+    game->Outside().backend.delay = 0.3;
+    GameFSM::Instance->account.LoginWithAccount(SignInKind::Identity, {});
+    Pass(look.moment);
+    game->Sleep(120);
+    int last = 333;
+    ASSERT_TRUE(PassUntil([&] {
+      auto door = ScreenReader::Find("missions");
+      if (door && !door->covered) CurrentGame::gameData->resources["WOOD"] = ++last;  // in each frame
+      return ScreenReader::Find("This account has a city").has_value();
+    }));
+    Press("yesButton");
+    Press("Yes");
+    ASSERT_TRUE(PassUntil([] { return IsInCity() && Wood() == 777; }));
+    GameFSM::Instance->account.LogoutOfAccount(SignInKind::Identity, {});
+    ASSERT_TRUE(PassUntil([&] { return CurrentGame::UserId() == second && IsInCity(); }));
+    EXPECT_GE(Wood(), last - 1);
+  }
 }
 
 TEST_F(AccountTest, WithoutAConnectionNobodySignsInOrOut) {
