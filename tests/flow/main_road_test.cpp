@@ -10,6 +10,7 @@
 #include "engine/files/preferences.h"
 #include "engine/world/scenes.h"
 #include "flow/SceneOperations.h"
+#include "online/QevOnlineManager.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -141,16 +142,19 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
   }
 }
 
-TEST_F(MainRoadTest, WhoeverLooksAtSomethingElseWhileTheGameBeginsAnewIsSavedAfterwards) {
-  for (double moment = 0; moment < 2; moment += 0.1) {
-    SCOPED_TRACE(moment);
-    ASSERT_TRUE(ComesToCity());
-    GameFSM::Instance->startUp.RestartGame();
-    Pass(moment);
-    game->Sleep(60);
-    ASSERT_TRUE(ReachesCity());
-    EXPECT_TRUE(SaveGameManager::Instance->IsActive());
-  }
+TEST_F(MainRoadTest, WhoeverLooksAtSomethingElseWhileTheGameBeginsAnewIsSavedAndOnlineAfterwards) {
+  for (bool isSceneGone : {false, true})
+    for (int frames = 0; frames < 60; frames = frames * 2 + 1) {
+      SCOPED_TRACE(std::to_string(frames) + (isSceneGone ? " after the old scene has gone" : " after the beginning"));
+      ASSERT_TRUE(ComesToCity());
+      GameFSM::Instance->startUp.RestartGame();
+      if (isSceneGone) ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "Empty"; }));
+      Pass(frames / 60.0);
+      game->Sleep(60);
+      ASSERT_TRUE(ReachesCity());
+      EXPECT_TRUE(SaveGameManager::Instance->IsActive());
+      EXPECT_TRUE(PassUntil(QevOnlineManager::IsOnline));
+    }
 }
 
 // An impatient player on a busy phone.

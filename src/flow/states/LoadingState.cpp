@@ -26,7 +26,8 @@ void LoadingState::Enter(const FSMParameters& given) {
   QevSceneLoader::OnPreSceneLoaded().Add(this, &LoadingState::OnPreLoad);
   // The load may have ended while the game was in the background.
   std::string active = Scenes::Active();
-  if (toInitializationBeacuseOfInterruption_ && QevSceneLoader::NextScene() == active && active != PreviousScene) {
+  bool isThere = !QevSceneLoader::LoadingScene() && QevSceneLoader::NextScene() == active && active != PreviousScene;
+  if (toInitializationBeacuseOfInterruption_ && isThere) {
     Log::Info("ALREADY IN SCENE. FINISH LOADING");
     return OnLoaded();
   }
