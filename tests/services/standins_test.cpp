@@ -11,6 +11,7 @@
 #include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "engine/files/json.h"
+#include "engine/files/preferences.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/InventoryRequests.h"
 #include "services/backend/PlayerRequests.h"
@@ -326,6 +327,17 @@ TEST_F(StandInsTest, WhatWasPaidIsHandedOutAgainUntilItIsConfirmed) {
   EXPECT_EQ(open[0].product, "hardCoinPack1");
   Services::Get().purchases.Confirm(open[0].transaction);
   EXPECT_EQ(ask(), 0u);
+}
+
+TEST_F(StandInsTest, WhoeverHasSignedOutStaysSoThoughTheGameIsKilledThen) {
+  SignIn& accounts = Services::Get().signIn;
+  accounts.Start(SignInKind::Identity, {});
+  Pass();
+  Preferences::Flush();
+  ASSERT_TRUE(accounts.IsSignedIn(SignInKind::Identity));
+  accounts.End(SignInKind::Identity);
+  Preferences::Reload();
+  EXPECT_FALSE(accounts.IsSignedIn(SignInKind::Identity));
 }
 
 TEST_F(StandInsTest, OnlyWebAndMailAddressesAreOpened) {

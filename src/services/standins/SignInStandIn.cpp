@@ -23,6 +23,7 @@ void SignInStandIn::Start(SignInKind kind, Reply<const SignInResult&> done) {
 void SignInStandIn::End(SignInKind kind) {
   WriteDown("End", EnumName(kind));
   Preferences::Delete(KeyOf(kind));
+  Preferences::Flush();
 }
 
 bool SignInStandIn::IsSignedIn(SignInKind kind) const { return Preferences::Has(KeyOf(kind)); }
