@@ -188,6 +188,27 @@ TEST_F(RenderTest, ALandFillsTheScreenAndThrowsShadows) {
   EXPECT_NEAR(Average(draw()).r, empty.r, 1);
 }
 
+TEST_F(RenderTest, NobodyWaitsForNewWaysToBePainted) {
+  auto& land = world.Create("land").Add<SceneryView>();
+  land.scenery = "yard";
+  MakeCamera({0, 20, -10}).Look({{0, 0, 0}, 70, 0, 12, 40});
+  auto draw = [&] {
+    screen->Begin();
+    renderer->Draw();
+    screen->End();
+    return screen->Read().rgba;
+  };
+  auto before = draw();
+  for (float along : {9.0f, 0.0f}) land.SetWays({{.path = {{-9, along}, {9, along}}, .colour = "linen"}});
+  EXPECT_EQ(draw(), before);
+  world.Frame(1.0 / 30);
+  auto after = draw();
+  EXPECT_NE(after, before);
+  land.SetWays({});
+  world.Frame(1.0 / 30);
+  EXPECT_EQ(draw(), before);
+}
+
 // Where the processor draws, what stands is kept from picture to picture. Nobody may see that.
 TEST_F(RenderTest, WhatIsKeptOfTheLastPictureLooksAsIfDrawnAnew) {
   auto& scenery = world.Create("land").Add<SceneryView>();

@@ -29,6 +29,7 @@ class Ground {
     std::vector<vec2> path;
     float radius = 1, soft = 0.4f, wild = 0.5f, strength = 1;
     std::string colour = "sand";
+    bool operator==(const Way&) const = default;
   };
   void PaintOver(Picture& paint, const std::vector<Way>& ways) const;
 

@@ -250,17 +250,9 @@ std::optional<vec3> Scenery::Place(const std::string& name) const {
   return found == places.end() ? std::nullopt : std::optional(found->second);
 }
 
-// Most land is painted once. Where ways are added it is kept from the second time on.
-Picture Scenery::Paint(int coarse) const {
-  bool again = std::exchange(coarse_, coarse) == coarse;
-  if (again && !paint_.rgba.empty()) return paint_;
-  Picture paint = ground->Paint(coarse);
-  paint_ = again ? paint : Picture();
-  return paint;
-}
-
 Picture LandPaint::Make(int coarse) const {
-  Picture paint = land->Paint(coarse);
+  if (!made.rgba.empty()) return std::exchange(made, {});
+  Picture paint = land->ground->Paint(coarse);
   land->ground->PaintOver(paint, ways);
   return paint;
 }

@@ -24,8 +24,6 @@ struct Scenery {
   std::vector<std::shared_ptr<const Mesh>> moving;  // models with parts that always turn
   std::map<std::string, vec3> places;               // on the ground; "Coast/gate" for a region's
 
-  // Of the land, its size halved so often; made when it is first drawn.
-  Picture Paint(int coarse) const;
   std::optional<vec3> Place(const std::string& name) const;
   float HeightAt(vec2 place) const { return ground ? ground->HeightAt(place) : 0; }
 
@@ -33,15 +31,12 @@ struct Scenery {
   static std::shared_ptr<const Scenery> Load(const std::string& name);
   // Those that nobody has asked for since the last call: they load anew in a moment.
   static void ForgetUnused();
-
- private:
-  mutable Picture paint_;
-  mutable int coarse_ = -1;  // none yet
 };
 
 // What the land of one view is painted with.
 struct LandPaint {
   std::shared_ptr<const Scenery> land;
   std::vector<Ground::Way> ways;
-  Picture Make(int coarse) const;  // for a texture; nobody needs to keep it
+  Picture Make(int coarse) const;  // for a texture, its size halved so often
+  mutable Picture made{};          // beforehand, until it is asked for
 };

@@ -1,7 +1,9 @@
 #include "engine/render/scenery_view.h"
 
+#include "engine/files/background.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/model_view.h"
+#include "engine/render/renderer.h"
 #include "engine/world/world.h"
 
 DESCRIBE(SceneryView) {
@@ -17,8 +19,18 @@ DESCRIBE(OnGround) {
 const Scenery* SceneryView::GetScenery() const { return Scenery::Load(scenery).get(); }
 
 void SceneryView::SetWays(std::vector<Ground::Way> ways) {
+  if (ways == ways_) return;
   ways_ = std::move(ways);
-  paint_ = nullptr;
+  const Renderer* renderer = Renderer::Get();
+  if (!paint_ || !renderer) return;
+  next_ = std::make_shared<LandPaint>(LandPaint{paint_->land, ways_});
+  std::weak_ptr<const LandPaint> next = next_;  // later ways may take its place
+  auto paint = [next, coarse = renderer->quality.coarsePaint] {
+    if (auto wanted = next.lock()) wanted->made = wanted->Make(coarse);
+  };
+  Background::Run(paint, [next, view = Ref(this)] {
+    if (view && view->next_ && view->next_ == next.lock()) view->paint_ = std::move(view->next_);
+  });
 }
 
 void SceneryView::OnCreate() {

@@ -12,7 +12,8 @@ class SceneryView : public View {
   const Scenery* GetScenery() const;  // none where the file is missing
   float HeightAt(vec2 place) const;
   Bounds GetBounds() const override;
-  void SetWays(std::vector<Ground::Way> ways);  // worn into the land as it is shown here
+  // Worn into the land as it is shown here. Until they are painted, the earlier ones are seen.
+  void SetWays(std::vector<Ground::Way> ways);
 
  protected:
   void OnCreate() override;
@@ -20,7 +21,7 @@ class SceneryView : public View {
 
  private:
   std::vector<Ground::Way> ways_;
-  std::shared_ptr<const LandPaint> paint_;  // with them
+  std::shared_ptr<const LandPaint> paint_, next_;  // as it is seen, and with new ways
 };
 
 // Stands its object on the ground of the scene when it is made.
