@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <fcntl.h>
 
 #include <condition_variable>
 #include <deque>
@@ -12,7 +13,7 @@
 #include "engine/sound/synth.h"
 
 namespace {
-constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes
+constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes on the disk
 constexpr float CUT = 0.02f;        // seconds in which a sound can end without a click
 constexpr double LET_RING = 0.1;    // seconds before its end from which a sound is not faded out any more
 
@@ -26,6 +27,7 @@ struct SoundKey {
 // a single channel.
 struct Recording {
   std::vector<int16_t> both, single;
+  std::shared_ptr<std::FILE> file;  // has both instead, where music is too long to be kept in memory
   Recording(const Samples& samples, bool isMusic) {
     both.reserve(samples.frames.size() * 2);
     if (!isMusic) single.reserve(samples.frames.size());
@@ -34,7 +36,59 @@ struct Recording {
       both.push_back(int16_t(f.y * 32767));
       if (!isMusic) single.push_back(int16_t((f.x + f.y) * 0.5f * 32767));
     }
+    std::FILE* made = isMusic ? std::tmpfile() : nullptr;  // gone as soon as it is closed
+    if (!made) return;
+    file.reset(made, std::fclose);
+    fcntl(fileno(made), F_SETFD, FD_CLOEXEC);  // the reminders, which outlive the game, would keep it
+    if (std::fwrite(both.data(), 2, both.size(), made) == both.size() && std::fflush(made) == 0)
+      both = {};
+    else
+      file = nullptr;  // the disk is full
   }
+};
+
+// Music that is read while it is heard. The device has the next six seconds at least, so that nobody hears the game
+// stand still.
+class Stream {
+ public:
+  Stream(std::shared_ptr<std::FILE> file, ALuint source, bool loops, float from)
+      : file_(std::move(file)), source_(source), loops_(loops), at_(long(from * Samples::RATE) * FRAME) {
+    alGenBuffers(ALsizei(std::size(buffers_)), buffers_);
+    for (ALuint buffer : buffers_) Queue(buffer);
+  }
+  ~Stream() { alDeleteBuffers(ALsizei(std::size(buffers_)), buffers_); }
+  Stream(const Stream&) = delete;
+
+  void Follow() {
+    ALint heard = 0, state = AL_PLAYING;
+    alGetSourcei(source_, AL_SOURCE_STATE, &state);
+    alGetSourcei(source_, AL_BUFFERS_PROCESSED, &heard);
+    for (ALuint buffer; heard > 0; --heard) {
+      alSourceUnqueueBuffers(source_, 1, &buffer);
+      Queue(buffer);
+    }
+    if (state == AL_STOPPED) alSourcePlay(source_);  // the game stood still for longer
+  }
+
+ private:
+  static constexpr long FRAME = 4, PART = 2 * Samples::RATE * FRAME;  // bytes; two seconds
+  void Queue(ALuint buffer) {
+    std::vector<char> part(PART);
+    size_t size = 0;
+    do {
+      std::fseek(file_.get(), at_, SEEK_SET);
+      size_t read = std::fread(&part[size], 1, part.size() - size, file_.get());
+      size += read, at_ += long(read);
+    } while (size < part.size() && loops_ && std::exchange(at_, 0) > 0);
+    if (size == 0) return;
+    alBufferData(buffer, AL_FORMAT_STEREO16, part.data(), ALsizei(size), Samples::RATE);
+    alSourceQueueBuffers(source_, 1, &buffer);
+  }
+  std::shared_ptr<std::FILE> file_;
+  ALuint source_;
+  bool loops_;
+  long at_;  // bytes
+  ALuint buffers_[4];
 };
 
 // Renders beside the game. Music takes seconds, and lets short sounds go first.
@@ -86,12 +140,14 @@ class Renderer {
 // What a sound became on the device; none while it is rendered.
 struct Buffers {
   ALuint both = 0, single = 0;
+  std::shared_ptr<std::FILE> file;
   double heardAt = 0;
-  bool IsMusic() const { return both && !single; }
+  bool IsMusic() const { return file || (both && !single); }
 };
 
 struct Voice {
   ALuint source = 0;
+  std::unique_ptr<Stream> stream;  // none where the device has all of the sound
   Buffers* sound = nullptr;
   const AudioSource* of = nullptr;  // only to be compared: it may be gone
   int number = 0;                   // of the play that it sounds for
@@ -151,6 +207,7 @@ struct SoundOutput::Inner {
     };
     Buffers& buffers = sounds[key];
     buffers.heardAt = now;
+    buffers.file = recording.file;
     keep(buffers.both, AL_FORMAT_STEREO16, recording.both);
     keep(buffers.single, AL_FORMAT_MONO16, recording.single);
   }
@@ -158,7 +215,7 @@ struct SoundOutput::Inner {
   void Start(const AudioSource& source) {
     Ask(*source.clip, source.Variant());
     Buffers& buffers = sounds[{source.clip->path, source.Variant()}];
-    if (!buffers.both) return;  // it is heard as soon as it is rendered
+    if (!buffers.both && !buffers.file) return;  // it is heard as soon as it is rendered
     Replace(source);
     Voice voice;
     alGetError();
@@ -171,14 +228,19 @@ struct SoundOutput::Inner {
     voice.number = source.Playing();
     voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
     voice.fadeSeconds = source.fade;
-    alSourcei(voice.source, AL_BUFFER, ALint(hasPlace && buffers.single ? buffers.single : buffers.both));
-    alSourcei(voice.source, AL_LOOPING, source.loop);
+    float from = source.Time() > 0.1f ? std::min(source.Time(), length * 0.99f) : 0;
+    if (buffers.file) {
+      voice.stream = std::make_unique<Stream>(buffers.file, voice.source, source.loop, from);
+    } else {
+      alSourcei(voice.source, AL_BUFFER, ALint(hasPlace && buffers.single ? buffers.single : buffers.both));
+      alSourcei(voice.source, AL_LOOPING, source.loop);
+      alSourcef(voice.source, AL_SEC_OFFSET, from);
+    }
     alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice.source, AL_ROLLOFF_FACTOR, 0);
-    if (source.Time() > 0.1f) alSourcef(voice.source, AL_SEC_OFFSET, std::min(source.Time(), length * 0.99f));
     Follow(voice, source);
     alSourcePlay(voice.source);
-    voices.push_back(voice);
+    voices.push_back(std::move(voice));
   }
 
   // What the source played before ends now, however long it may fade: two pieces at once are noise.
@@ -191,6 +253,7 @@ struct SoundOutput::Inner {
   }
 
   void Follow(Voice& voice, const AudioSource& source) {
+    if (voice.stream) voice.stream->Follow();
     AudioSource::Heard heard = source.Hear();
     voice.volume = heard.volume;
     alSourcef(voice.source, AL_GAIN, std::clamp(heard.volume, 0.0f, 1.0f));
