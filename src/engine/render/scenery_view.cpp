@@ -28,7 +28,8 @@ void SceneryView::SetWays(std::vector<Ground::Way> ways) {
   auto paint = [next, coarse = renderer->quality.coarsePaint] {
     if (auto wanted = next.lock()) wanted->made = wanted->Make(coarse);
   };
-  Background::Run(paint, [next, view = Ref(this)] {
+  // The land is kept until the answer: it must not end on the other thread.
+  Background::Run(paint, [next, view = Ref(this), land = paint_->land] {
     if (view && view->next_ && view->next_ == next.lock()) view->paint_ = std::move(view->next_);
   });
 }
