@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/fight/ReplayClock.h"
 #include "rules/fight/skills/HitActionController.h"
 #include "rules/fight/skills/SkillStrike.h"
@@ -216,6 +217,7 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (owner_.MyArena->CheckMemorableDeath(*result)) {
     stagedVictim_ = striker;
+    striker.MyAnimator->ResetTrigger(defender.fightingState.openToCounter);  // for another one, who blocks him as well
     auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
       if (!self || std::exchange(*landed, true)) return;
       ProcessNormalAttackAndPush(result, nullptr);
@@ -227,7 +229,8 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
     owner_.After(LONGEST_FINISH, lands);  // a blow of somebody else may cut it short
     return;
   }
-  if (result->damageModifier > 0) striker.MyAnimator->SetTrigger(defender.fightingState.openToCounter);
+  if (result->damageModifier > 0 && !AttackRules::IsInStagedDeath(striker))
+    striker.MyAnimator->SetTrigger(defender.fightingState.openToCounter);
   bool grounded = defender.IsGrounded();
   if (!grounded) defender.FighterMovementRotation->LookAtPoint(striker.object->Position(), true);
   defender.MyAnimator->SetInteger(defender.animationSelectorParameter, grounded);

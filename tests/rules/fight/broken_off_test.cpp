@@ -257,6 +257,31 @@ TEST_F(BrokenOffTest, WhoeverFallsToTheFirstOfTwoCountersDodgesNoSecond) {
   EXPECT_TRUE(World::Get().FindAll<DodgeActionController>().empty());
 }
 
+TEST(FinishingBlowTest, WhoeverFallsToOneOfTwoLiesThereThoughTheOtherParriesHim) {
+  for (const char* finisher : {ENEMY, ALLY}) {
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+    arena.Add(ALLY, FighterTypes::SPEAR, {0, 1}, false);
+    arena.Start();
+    arena.combat->Arena.EveryDeathIsMemorable = true;
+    AbstractFighter& me = arena.Who(ME);
+    std::vector<AttackResultPtr> counters;
+    for (const char* defender : {ENEMY, ALLY}) {
+      AttackResult& counter = *counters.emplace_back(std::make_shared<AttackResult>());
+      counter.attackType = AttackTypes::COUNTER;
+      counter.attacker = arena.Who(defender);
+      counter.target = me;
+      counter.damage = defender == finisher ? 1e6f : 0;
+    }
+    std::make_shared<AttackSequence>(me, counters, arena.Who(ENEMY))->Start();
+    for (int i = 0; i < 200 && !me.IsDead(); ++i) arena.Run(0.02f);
+    ASSERT_TRUE(me.IsDead());
+    arena.Run(1);
+    EXPECT_EQ(me.MyAnimator->Current().name, "MemorableDeath") << finisher;
+  }
+}
+
 TEST_F(BrokenOffTest, WhoeverGivesUpStrikesNobodyBackAfterTheFight) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   auto counter = std::make_shared<AttackResult>();
