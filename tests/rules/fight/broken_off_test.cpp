@@ -282,6 +282,18 @@ TEST(FinishingBlowTest, WhoeverFallsToOneOfTwoLiesThereThoughTheOtherParriesHim)
   }
 }
 
+TEST_F(BrokenOffTest, WhoeverHasRunInVainAnswersABlowFromWhereHeStands) {
+  AbstractFighter& enemy = Who(ENEMY);
+  enemy.runAttackFlag = true;
+  enemy.EndStep();
+  Run(1);
+  ActionController::CreateNewActionController(enemy.fightingState.defaultHitAction, 0, enemy, &Who(ME), vec3(0))
+      ->StartExecutingAction(nullptr);
+  Run(0.2f);
+  EXPECT_TRUE(enemy.MyAnimator->Current().name.starts_with("Attack")) << enemy.MyAnimator->Current().name;
+  EXPECT_NE(enemy.MyAnimator->Current().name, "Attack3");
+}
+
 TEST_F(BrokenOffTest, WhoeverGivesUpStrikesNobodyBackAfterTheFight) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   auto counter = std::make_shared<AttackResult>();

@@ -22,6 +22,7 @@ DESCRIBE(DissapearingState) { type.Base<CommonFighterState>(); }
 
 void IdleState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
+  myOwner->runAttackFlag = false;  // nobody stood at its end
   myOwner->ToggleSnapToDesiredPosition(true, myOwner->desiredFixedPosition);
   myOwner->OnReadyToStartStep.Raise(*myOwner);
   if (fsm->GetCurrentState() != this) return;  // the step has started inside the call
