@@ -294,6 +294,16 @@ TEST_F(BrokenOffTest, WhoeverHasRunInVainAnswersABlowFromWhereHeStands) {
   EXPECT_NE(enemy.MyAnimator->Current().name, "Attack3");
 }
 
+TEST_F(BrokenOffTest, WhoeverIsCalledBackBetweenTwoCellsStrikesFromTheMiddleOfHis) {
+  AbstractFighter& enemy = Who(ENEMY);
+  vec3 middle = QevGrid::GetPosition(enemy.GetPoint());
+  enemy.ToggleSnapToDesiredPosition(false);
+  enemy.object->SetPosition(middle + vec3(1.6f, 0, 0));
+  enemy.Fsm->ChangeState(&enemy.fightingState, {.enemies = {&Who(ME)}});
+  Run(2);
+  EXPECT_LT(glm::distance(enemy.object->Position(), middle), 0.1f);
+}
+
 TEST_F(BrokenOffTest, WhoeverGivesUpStrikesNobodyBackAfterTheFight) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   auto counter = std::make_shared<AttackResult>();

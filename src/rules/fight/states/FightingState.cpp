@@ -47,7 +47,9 @@ void FightingState::Enter(const FSMParameters& parameters) {
     myOwner->MyGrid->OnEnemyCellClicked.Add(this, &FightingState::HandleOnCellClicked);
     listening_ = true;
   }
-  myOwner->ToggleSnapToDesiredPosition(true, myOwner->object->Position());
+  // Out of a run he strikes from where he is; an order may have called him back between two cells.
+  AbstractFighter& me = *myOwner;
+  me.ToggleSnapToDesiredPosition(true, me.runAttackFlag ? me.object->Position() : QevGrid::GetPosition(me.GetPoint()));
   EnterDone();
 }
 
