@@ -122,8 +122,9 @@ void AbstractFighter::PlayHit(HIT_ANIMATIONS clip, AttackTypes type) {
   auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
   bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
   goesOn |= IsIn(fightingState) && (type == AttackTypes::TRAP || type == AttackTypes::SKILL);
-  if (goesOn || IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
+  if (IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
   MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
+  if (goesOn) return;
   MyAnimator->SetInteger(animationSelectorParameter, int(clip));
   MyAnimator->SetTrigger(hitAnimatorParameter);
 }

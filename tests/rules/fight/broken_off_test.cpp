@@ -304,6 +304,35 @@ TEST_F(BrokenOffTest, WhoeverIsCalledBackBetweenTwoCellsStrikesFromTheMiddleOfHi
   EXPECT_LT(glm::distance(enemy.object->Position(), middle), 0.1f);
 }
 
+TEST(ConditionPoseTest, AStunThatBeginsInASkillIsSeenAfterIt) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "RestSkill");
+  arena.Add(ENEMY, FighterTypes::SPEAR, {4, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  ASSERT_TRUE(arena.Use("RestSkill", ME));
+  arena.Run(0.3f);
+  ASSERT_TRUE(me.IsExecutingASkill());
+  DamageConditionEntry stun;
+  stun.damageCondition = AssetRef<DamageCondition>("Damage Conditions/StunDamageCondition");
+  stun.time = 9;
+  me.ApplyDamage({.type = AttackTypes::SKILL, .damage = 1, .condition = &stun});
+  ASSERT_TRUE(me.SkipMyTurn());
+  arena.Run(3);
+  EXPECT_EQ(me.MyAnimator->Current().name, "IdleStunned");
+}
+
+TEST_F(BrokenOffTest, BlindnessThatEndsInABlowIsNotSeenAfterIt) {
+  AbstractFighter& me = Who(ME);
+  Suffer(ME, "BlindnessDamageCondition");
+  me.ApplyDamage({.type = AttackTypes::TRAP, .damage = 1});
+  Run(0.2f);
+  ASSERT_EQ(me.MyAnimator->Current().name, "HitFront");
+  me.Conditions.GetActiveConditionController(DamageTypes::BLIND)->RemoveCondition();
+  Run(2);
+  EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
+}
+
 TEST_F(BrokenOffTest, WhoeverGivesUpStrikesNobodyBackAfterTheFight) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   auto counter = std::make_shared<AttackResult>();

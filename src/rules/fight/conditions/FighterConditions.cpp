@@ -68,14 +68,17 @@ void FighterConditions::UnregisterConditionControllers(ConditionController& cont
   owner_.OnConditionRemoved.Raise(controller, left);
 }
 
+// Also out of another clip: he would fall back into the pose after it.
 void FighterConditions::WakeUp(DamageTypes type) {
+  using Idle = AbstractFighter::IDLE_ANIMATIONS;
   Animator* animator = owner_.MyAnimator;
-  if (!animator) return;
-  std::string_view state = animator->Current().name;
-  if (!(type == DamageTypes::STUN && state == "IdleStunned") && !(type == DamageTypes::BLIND && state == "IdleBlind"))
-    return;
-  animator->SetInteger(owner_.animationSelectionIdleParamater, int(owner_.GetIdleAnimation(true)));
-  if (!owner_.IsGrounded()) animator->Play("IdleNormal");
+  if (!animator || (type != DamageTypes::STUN && type != DamageTypes::BLIND)) return;
+  bool isStun = type == DamageTypes::STUN;
+  bool isSeen = animator->Current().name == (isStun ? "IdleStunned" : "IdleBlind");
+  const std::string& pose = owner_.animationSelectionIdleParamater;
+  if (!isSeen && animator->GetFloat(pose) != float(isStun ? Idle::Stunned : Idle::Blind)) return;
+  animator->SetInteger(pose, int(owner_.GetIdleAnimation(true)));
+  if (isSeen && !owner_.IsGrounded()) animator->Play("IdleNormal");
 }
 
 std::vector<ConditionController*> FighterConditions::GetAllDamageConditionControllers() const {
