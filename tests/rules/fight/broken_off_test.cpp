@@ -322,6 +322,18 @@ TEST(ConditionPoseTest, AStunThatBeginsInASkillIsSeenAfterIt) {
   EXPECT_EQ(me.MyAnimator->Current().name, "IdleStunned");
 }
 
+TEST_F(BrokenOffTest, WhoeverIsCalledToFightWhileHeRisesStandsAfterIt) {
+  AbstractFighter& me = Who(ME);
+  me.ChangeStatusToGround();
+  Run(1.5f);
+  ASSERT_EQ(me.MyAnimator->Current().name, "IdleGround");
+  me.ResetForNextRound();
+  Run(0.3f);
+  me.ChangeStateToIdle();
+  Run(2);
+  EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
+}
+
 TEST_F(BrokenOffTest, BlindnessThatEndsInABlowIsNotSeenAfterIt) {
   AbstractFighter& me = Who(ME);
   Suffer(ME, "BlindnessDamageCondition");

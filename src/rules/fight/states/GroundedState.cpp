@@ -88,9 +88,9 @@ void GroundedState::Exit(FSMState* nextState) {
   myOwner->MyAnimator->onStateNearEnd.Remove(this, &GroundedState::AnimationNearEnd);
   EndFall();
   StandingUp = false;
-  if (nextState != &myOwner->executeManualAction) return;
-  ResetIdleAnimation();
-  myOwner->MyAnimator->ResetTrigger("standUp");
+  bool usesSkill = nextState == &myOwner->executeManualAction;
+  if (usesSkill || nextState == &myOwner->idleState) ResetIdleAnimation();
+  if (usesSkill) myOwner->MyAnimator->ResetTrigger("standUp");
 }
 
 }  // namespace FighterStates
