@@ -334,6 +334,18 @@ TEST_F(BrokenOffTest, WhoeverIsCalledToFightWhileHeRisesStandsAfterIt) {
   EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
 }
 
+TEST_F(BrokenOffTest, WhoeverDodgesStaysUprightWhereverHisEnemyIs) {
+  AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
+  me.SetSelectedEnemy(&enemy);
+  enemy.ToggleSnapToDesiredPosition(false);
+  enemy.object->SetPosition(enemy.object->Position() + vec3(0, 6, 0));
+  ActionController::CreateNewActionController(me.fightingState.dodgeAction, 0, me, &me, QevGrid::GetPosition({-3, 0}))
+      ->StartExecutingAction(nullptr);
+  Run(1);
+  EXPECT_EQ(me.GetPoint(), HexCoord(-3, 0));
+  EXPECT_NEAR(me.object->Forward().y, 0, 0.01f);
+}
+
 TEST_F(BrokenOffTest, BlindnessThatEndsInABlowIsNotSeenAfterIt) {
   AbstractFighter& me = Who(ME);
   Suffer(ME, "BlindnessDamageCondition");

@@ -157,8 +157,9 @@ void DodgeActionController::StepAction() {
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;
   me.object->SetPosition(MoveTowards(from, target, movementSpeed * Step()));
-  AbstractFighter* enemy = me.GetSelectedEnemy();
-  vec3 look = (enemy ? enemy->object->Position() : QevGrid::GetPosition(currentPoint_)) - from;
+  AbstractFighter* enemy = me.GetSelectedEnemy();  // may leap just now, or lie below the sand since the last round
+  vec3 look = (enemy && !enemy->IsDead() ? enemy->object->Position() : QevGrid::GetPosition(currentPoint_)) - from;
+  look.y = 0;
   if (look != vec3(0)) me.object->SetRotation(RotateTowards(me.object->Rotation(), LookAlong(look), 400 * Step()));
   if (glm::dot(left, left) >= 0.1f) return;
   currentPoint_ = goal;
