@@ -217,7 +217,6 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (owner_.MyArena->CheckMemorableDeath(*result)) {
     stagedVictim_ = striker;
-    striker.MyAnimator->ResetTrigger(defender.fightingState.openToCounter);  // for another one, who blocks him as well
     auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
       if (!self || std::exchange(*landed, true)) return;
       ProcessNormalAttackAndPush(result, nullptr);

@@ -346,6 +346,14 @@ TEST_F(BrokenOffTest, WhoeverDodgesStaysUprightWhereverHisEnemyIs) {
   EXPECT_NEAR(me.object->Forward().y, 0, 0.01f);
 }
 
+TEST_F(BrokenOffTest, WhoeverFallsAsHeBeginsASkillStaysDown) {
+  AbstractFighter& me = Who(ME);
+  me.MyAnimator->SetTrigger("doSkill");
+  me.ApplyDamage({.damage = 1e6f});
+  Run(1);
+  EXPECT_EQ(me.MyAnimator->Current().name, "DieFront");
+}
+
 TEST_F(BrokenOffTest, BlindnessThatEndsInABlowIsNotSeenAfterIt) {
   AbstractFighter& me = Who(ME);
   Suffer(ME, "BlindnessDamageCondition");
