@@ -294,14 +294,19 @@ TEST_F(BrokenOffTest, WhoeverHasRunInVainAnswersABlowFromWhereHeStands) {
   EXPECT_NE(enemy.MyAnimator->Current().name, "Attack3");
 }
 
-TEST_F(BrokenOffTest, WhoeverIsCalledBackBetweenTwoCellsStrikesFromTheMiddleOfHis) {
+TEST_F(BrokenOffTest, WhoeverIsStoppedBetweenTwoCellsComesToTheMiddleOfHis) {
   AbstractFighter& enemy = Who(ENEMY);
   vec3 middle = QevGrid::GetPosition(enemy.GetPoint());
-  enemy.ToggleSnapToDesiredPosition(false);
-  enemy.object->SetPosition(middle + vec3(1.6f, 0, 0));
-  enemy.Fsm->ChangeState(&enemy.fightingState, {.enemies = {&Who(ME)}});
-  Run(2);
-  EXPECT_LT(glm::distance(enemy.object->Position(), middle), 0.1f);
+  for (bool runs : {true, false}) {                   // else an order has called him back
+    enemy.ToggleSnapToDesiredPosition(true, middle);  // as every walk ends
+    enemy.object->SetPosition(middle + vec3(1.2f, 0, 0));
+    enemy.runAttackFlag = runs;
+    enemy.Fsm->ChangeState(&enemy.fightingState, {.enemies = {&Who(ME)}});
+    ASSERT_TRUE(enemy.IsIn(enemy.fightingState));
+    if (runs) enemy.ChangeStateToIdle();
+    Run(2);
+    EXPECT_LT(glm::distance(enemy.object->Position(), middle), 0.1f) << runs;
+  }
 }
 
 TEST(ConditionPoseTest, AStunThatBeginsInASkillIsSeenAfterIt) {

@@ -49,7 +49,7 @@ void FightingState::Enter(const FSMParameters& parameters) {
   }
   // Out of a run he strikes from where he is; an order may have called him back between two cells.
   AbstractFighter& me = *myOwner;
-  me.ToggleSnapToDesiredPosition(true, me.runAttackFlag ? me.object->Position() : QevGrid::GetPosition(me.GetPoint()));
+  me.ToggleSnapToDesiredPosition(!me.runAttackFlag, QevGrid::GetPosition(me.GetPoint()));
   EnterDone();
 }
 
