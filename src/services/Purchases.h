@@ -27,6 +27,7 @@ class Purchases {
   virtual void GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) = 0;
   // It asks the player itself. The note comes back with the purchase, also after a new start.
   virtual void Buy(std::string product, std::string note, Reply<const Purchase&> done) = 0;
-  virtual void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) = 0;
+  // What is paid and not confirmed, if it answers at all.
+  virtual void GetUnconfirmed(Reply<bool, const std::vector<Purchase>&> paid) = 0;
   virtual void Confirm(const std::string& transaction) = 0;
 };

@@ -319,7 +319,7 @@ TEST_F(StandInsTest, WhatWasPaidIsHandedOutAgainUntilItIsConfirmed) {
   Start();
   std::vector<Purchase> open;
   auto ask = [&] {
-    Services::Get().purchases.GetUnconfirmed([&](const std::vector<Purchase>& all) { open = all; });
+    Services::Get().purchases.GetUnconfirmed([&](bool, const std::vector<Purchase>& all) { open = all; });
     Pass();
     return open.size();
   };

@@ -27,6 +27,8 @@ constexpr int NOBODY_WAITS = 0;
 constexpr size_t MOST_REMEMBERED = 100;  // the store has forgotten older ones
 constexpr char END_OF_ORDER = '#';       // on the store's note, before the game's own
 
+int CountPayments() { return CurrentGame::gameData ? CurrentGame::gameData->numOfPayments : 0; }
+
 // What was on sale when the player ordered it; offers change and end. Answers what the order is known by.
 std::string KeepContents(const TarskShopItem& item) {
   std::string order = std::to_string(CurrentGame::ServerTime().ticks);
@@ -97,8 +99,21 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   int number = ++lastNumber_;
   pending_ = {number, std::move(done)};
   After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });
+  if (knowsAllPaid_) return Order(item, note, number);
+  // Told of a failure, or back after a sudden death, he may have paid for it already.
+  auto isIt = [wanted = std::pair(item.inGameItemName, note), known = paid_](const Purchase& paid) {
+    return std::pair(paid.product, ReadNote(paid).second) == wanted && !known.contains(paid.transaction);
+  };
+  ResumeUnconfirmed(number, isIt, [=, this, had = CountPayments()] {
+    // It has come while the store was asked, and he hears of that.
+    had == CountPayments() ? Order(item, note, number) : Answer(number, {ShopResult::Outcome::Cancelled});
+  });
+}
+
+void ShopManager::Order(const TarskShopItem& item, const std::string& note, int number) {
   std::string order = KeepContents(item);
   auto answer = [this, number, order](const Purchase& purchase) {
+    knowsAllPaid_ = purchase.outcome != Purchase::Outcome::Failed;
     if (purchase.IsBought()) return Check(purchase, number);
     if (purchase.outcome == Purchase::Outcome::Cancelled) {
       if (CurrentGame::gameData) CurrentGame::gameData->orderedContents.erase(order);
@@ -106,23 +121,32 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     }
     // After a failure the store may have the money all the same. He is not to pay again before it was asked.
     ResumeSoon();
-    ResumeUnconfirmed(order, number);
+    auto isIt = [order](const Purchase& paid) { return ReadNote(paid).first == order; };
+    ResumeUnconfirmed(number, isIt, [this, number] { Answer(number, {}); });
   };
+  knowsAllPaid_ = false;
   SaveSoon();
   ScreenLoan::OnLent.Raise();
   Services::Get().purchases.Buy(item.inGameItemName, order + END_OF_ORDER + note, {this, answer});
 }
 
-void ShopManager::ResumeUnconfirmed(const std::string& order, int number) {
-  auto resume = [this, order, number](const std::vector<Purchase>& paid) {
+void ShopManager::ResumeUnconfirmed(int number, const std::function<bool(const Purchase&)>& isAwaited,
+                                    const std::function<void()>& otherwise) {
+  auto resume = [=, this](bool works, const std::vector<Purchase>& paid) {
+    if (!works) {
+      ResumeSoon();
+      return Answer(number, {});
+    }
     bool isPaid = false;
-    if (CurrentGame::gameData && !CurrentGame::isSpectator)
+    if (CurrentGame::gameData && !CurrentGame::isSpectator) {
+      knowsAllPaid_ = true;
       for (const Purchase& purchase : paid) {
-        bool isIt = ReadNote(purchase).first == order;
+        bool isIt = isAwaited && isAwaited(purchase);
         isPaid |= isIt;
         Check(purchase, isIt ? number : NOBODY_WAITS);
       }
-    if (!isPaid) Answer(number, {});
+    }
+    if (!isPaid && otherwise) otherwise();
   };
   Services::Get().purchases.GetUnconfirmed({this, resume});
 }

@@ -63,7 +63,10 @@ class ShopManager : public Component {
     Reply done;
   };
   void AskForPrices();
-  void ResumeUnconfirmed(const std::string& order = "", int number = 0);  // who waits for that order hears of it
+  void Order(const TarskShopItem& item, const std::string& note, int number);
+  // Who waits for one of them hears of it. `otherwise`: it is not among them.
+  void ResumeUnconfirmed(int number = 0, const std::function<bool(const Purchase&)>& isAwaited = nullptr,
+                         const std::function<void()>& otherwise = nullptr);
   void ResumeSoon();
   void ResumeOfOtherCities();
   void Check(const Purchase& purchase, int number);
@@ -72,6 +75,7 @@ class ShopManager : public Component {
   void Answer(int number, const ShopResult& result);
   std::optional<Pending> pending_;
   std::map<std::string, std::pair<std::string, std::string>> paid_;  // and still to come: product and note
+  bool knowsAllPaid_ = false;                                        // the store has said so since the last doubt
   int lastNumber_ = 0;
   std::map<std::string, Product> products_;
   RoutineHandle retry_;

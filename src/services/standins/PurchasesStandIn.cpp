@@ -53,14 +53,14 @@ void PurchasesStandIn::Finish(bool agrees, bool tells, std::string product, std:
   done(purchase);
 }
 
-void PurchasesStandIn::GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) {
+void PurchasesStandIn::GetUnconfirmed(Reply<bool, const std::vector<Purchase>&> paid) {
   WriteDown("GetUnconfirmed");
   Answer([paid](bool works) {
     std::vector<Purchase> all;
     if (works)
       for (const StoreSale& sale : StoreSale::ReadAll())
         if (!sale.isConfirmed) all.push_back({Purchase::Outcome::Bought, sale.product, sale.transaction, sale.note});
-    paid(all);
+    paid(works, all);
   });
 }
 

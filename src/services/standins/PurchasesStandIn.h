@@ -9,7 +9,7 @@ class PurchasesStandIn final : public Purchases, public StandIn {
   PurchasesStandIn(AnswerQueue& queue, Network& network) : StandIn(queue), network_(network) {}
   void GetProducts(std::vector<std::string> ids, Reply<const std::vector<Product>&> known) override;
   void Buy(std::string product, std::string note, Reply<const Purchase&> done) override;
-  void GetUnconfirmed(Reply<const std::vector<Purchase>&> paid) override;
+  void GetUnconfirmed(Reply<bool, const std::vector<Purchase>&> paid) override;
   void Confirm(const std::string& transaction) override;
 
   // Shows the player what it costs and answers whether he agrees. Without it he always does.

@@ -224,6 +224,27 @@ TEST_F(PurchasesTest, WhatWasPaidThoughTheStoreSpokeOfAFailureHoldsWhatWasSeen) 
   EXPECT_TRUE(CurrentGame::gameData->orderedContents.empty());
 }
 
+// Told of a failure, or back after a sudden death, he presses again before the store was heard.
+TEST_F(PurchasesTest, NobodyPaysAgainBeforeTheStoreHasSaidWhatIsPaid) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().Expect({{.answer = 1}, {.answer = 2}});
+  EXPECT_EQ(Buy("seasonPass1"), Outcome::Failed);
+  EXPECT_EQ(Buy("seasonPass1"), Outcome::Granted);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 1u);
+
+  game->Outside().Expect({{.answer = 1}});
+  Order("UnlockNewClass", "TH_MALE");
+  EXPECT_TRUE(PassUntil([] { return StoreSale::ReadAll().size() == 2; }));
+  Start();
+  game->Outside().purchases.fails = true;
+  ASSERT_TRUE(ReachesCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().purchases.fails = false;
+  EXPECT_EQ(Buy("UnlockNewClass", "TH_MALE"), Outcome::Granted);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 2u);
+}
+
 TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
   using DollarsExchangeRatio::GetCurrencyInDollars;
   EXPECT_EQ(GetCurrencyInDollars("USD", 4.99), 4.99);
