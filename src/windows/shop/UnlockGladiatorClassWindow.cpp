@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "engine/ui/text.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -47,14 +48,16 @@ void UnlockGladiatorClassWindow::Open(const Group& group) {
 
 bool UnlockGladiatorClassWindow::PresentWaiting() {
   const TarskShopItem* item = TarskShopItem::Find(PRODUCT);
-  if (!item || !CurrentGame::Roster().ThereIsNewFighterTypeUnlockByInApp()) return false;
+  if (!item || !CityManager::Instance || !CurrentGame::Roster().ThereIsNewFighterTypeUnlockByInApp()) return false;
   const StatueSO* statue = Assets::Load<StatueSO>(item->guaranteeStatues.front().itemOrPath);
   if (!statue || StatueOffer::Of(*statue).owned == 0) return false;
   PresentRecruit(*item);
   return true;
 }
 
+// Elsewhere he waits at home: he comes with the rank of those who live there.
 void UnlockGladiatorClassWindow::PresentRecruit(const TarskShopItem& bought) {
+  if (!CityManager::Instance) return;
   const StatueSO* statue = Assets::Load<StatueSO>(bought.guaranteeStatues.front().itemOrPath);
   auto& presentation = Of<GladiatorPresentationWindow>();
   if (!statue || presentation.IsOpened()) return;

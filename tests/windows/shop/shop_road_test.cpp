@@ -4,6 +4,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
+#include "support/grown_city.h"
 #include "support/running_game.h"
 #include "windows/achievements/QevAchievementWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
@@ -151,5 +152,30 @@ TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
       EXPECT_EQ(Held(), before);
     }
   }
+}
+// Only at home it is known how far his school has come.
+TEST_F(ShopRoadTest, TheFirstGladiatorOfAClassThatIsBoughtOnTheMapComesAtHomeAndWithHisRank) {
+  ASSERT_TRUE(ComesToCity());
+  BecomeGrown(15);
+  ASSERT_TRUE(ComesToCity());
+  Press("missions");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("cityBtn").has_value(); }));
+  Pass(5);
+  QevWindow::CloseAll();
+  GameData& game = *CurrentGame::gameData;
+  auto offer = std::make_shared<GameOfferProperties>();
+  offer->id = offer->consumeId = "NewClass";
+  offer->inApp1Id = "UnlockNewClass";
+  offer->expireDate = CurrentGame::ServerTime().AddDays(1);
+  game.SetSpecialOfferInfo(offer);
+  this->game->Outside().purchases.askPlayer = nullptr;
+  QevWindow::Of<GameOfferWindow>().Open();
+  Pass(1);
+  Press("buy");
+  Pass(5);
+  EXPECT_FALSE(game.ThereIsAPendingFighterToHire());
+  Press("cityBtn");
+  ASSERT_TRUE(PassUntil([] { return CurrentGame::gameData->ThereIsAPendingFighterToHire(); }));
+  EXPECT_GT(CurrentGame::gameData->GetPendingFighterToHire()->lvlData.rank, 0);
 }
 }  // namespace
