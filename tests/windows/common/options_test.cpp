@@ -113,6 +113,20 @@ TEST_F(CityNameTest, ANewNameCostsHardCoinsAndTheNextOneHasToWait) {
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Alta Roma Nova");
 }
 
+TEST_F(CityNameTest, ANameThatIsAskedForAgainBeforeTheServerAnswersIsPaidOnce) {
+  CurrentGame::User()->SetUserId("somebody");
+  outside.backend.Ask(LoginWithCustomID{"me"});
+  outside.backend.delay = 5;
+  for (int times = 0; times < 2; ++times) {
+    Rename("Roma Nova");
+    QevWindow::CloseAll();
+  }
+  EXPECT_EQ(HardCoins(), 100);
+  for (int i = 0; i < 600; ++i) Wait(0.02f), outside.Update(0.02), Background::WaitForAll();
+  EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma Nova");
+  EXPECT_EQ(HardCoins(), 70);
+}
+
 TEST_F(CityNameTest, WhatTheServerDoesNotTakeIsPaidBack) {
   CurrentGame::User()->SetUserId("somebody");
   outside.backend.Ask(LoginWithCustomID{"me"});

@@ -88,6 +88,7 @@ Offer CityNameWindow::OfferName() const { return {.cost = {{ResourceTypes::HARD_
 namespace {
 // The name and its price belong together, wherever the player is when the server agrees.
 bool TakeName(const Offer& offer, const std::string& name) {
+  if (CurrentGame::User() && CurrentGame::User()->GetUserName() == name) return true;  // asked for again meanwhile
   return offer.Take("City Name", [&] {
     if (CurrentGame::User()) CurrentGame::User()->SetUserName(name);
     if (CurrentGame::gameData) CurrentGame::gameData->lastCityNameChanged = CurrentGame::ServerTime();
