@@ -166,6 +166,26 @@ TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - button.asksFrom);
 }
 
+TEST_F(PricesTest, WhoeverAgreesPaysForWhatHeWasAskedAbout) {
+  auto& button = Beside<QevBuyHardButton>();
+  auto sell = [&](const char* what, int price) { button.Initialize(what, For(price), Taking(For(price))); };
+  sell("a statue", 300);
+  Press("button");
+  sell("a larger one", 300);  // the page behind the question has turned
+  Press("resourcesButton");
+  EXPECT_TRUE(answers.empty());
+  sell("a statue", 300);
+  Press("button");
+  sell("a statue", 400);
+  Press("resourcesButton");
+  EXPECT_TRUE(answers.empty()) << "it has become dearer";
+  sell("a statue", 300);
+  Press("button");
+  sell("a statue", 290);
+  Press("resourcesButton");
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 290);
+}
+
 TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   auto& button = Beside<QevBuyHardButton>();
   std::vector<std::shared_ptr<Task>> tasks{MakeTask(600), MakeTask(600)};

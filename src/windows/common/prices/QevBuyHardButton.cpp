@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "rules/city/QuickFinish.h"
 #include "rules/shop/ShopManager.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuySellWindow.h"
 
 DESCRIBE(QevBuyHardButton) {
@@ -66,8 +67,12 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
       buyHardMessageKey.empty()
           ? WhatIsSold()
           : VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price_)});
-  QevBuySellWindow::Instance().Open(title, message, GetOffer(), [self = Ref(this)] {
-    if (self) self->Take();
+  // The page may turn under the question, and the button then sells something else.
+  auto isAsked = [target = targetKey, whatFor = context, work = work_, price = price_](const QevBuyHardButton& now) {
+    return now.targetKey == target && now.context == whatFor && now.work_ == work && now.price_ <= price;
+  };
+  QevBuySellWindow::Instance().Open(title, message, GetOffer(), [self = Ref(this), isAsked] {
+    if (self) isAsked(*self) ? self->Take() : ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
   });
 }
 
