@@ -1,5 +1,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/GameVars.h"
 #include "engine/base/random.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
@@ -128,6 +129,25 @@ TEST_F(MerchantTest, WhoeverLooksAtOtherChestsWithOneBeforeHimGetsItAllTheSame) 
     Press("claimBtn");
     EXPECT_EQ(Waiting(), 0);
   }
+}
+
+TEST_F(MerchantTest, AChestThatIsNoLongerFreeSaysItsPriceFirst) {
+  constexpr int ENOUGH = 10000;
+  resources.SetResource(ResourceTypes::HARD_COIN, ENOUGH);
+  CurrentGame::gameVars = std::make_shared<GameVars>();
+  CurrentGame::gameVars->freeChestForGlobalLaunchPromotion = true;
+  const auto& chests = MerchantRewardGenerator::GetAll();
+  auto free = std::ranges::find_if(chests, &MerchantRewardGenerator::IsOfferAvailable);
+  ASSERT_NE(free, chests.end());
+  QevWindow::Of<MerchantRewardPreviewWindow>().Open(*free);
+  CurrentGame::gameVars = nullptr;
+  Wait(0.5f);
+  Press("buyButton");
+  EXPECT_EQ(Waiting(), 0);
+  EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), ENOUGH);
+  Press("buyButton");
+  EXPECT_EQ(Waiting(), 1);
+  EXPECT_LT(resources.GetResource(ResourceTypes::HARD_COIN), ENOUGH);
 }
 
 TEST_F(MerchantTest, AStoreThatCanNotBeBuiltYetIsNamedWithWhatItTakes) {

@@ -23,8 +23,10 @@ void MerchantRewardPreviewWindow::Open(const MerchantRewardGenerator& chest) {
   rarityChancesText->text = Words::Key("MERCHANT_CHANCES_" + EnumName(chest.chestQualityMessage));
   guaranteeItems->SetGuaranteeItems("MERCHANT_GUARANTEED", {chest.GetChestRewardInfo()});
   ShowChest();
+  // The server may end the offer meanwhile: then the price is seen first.
+  auto take = [this](bool) { chestRewardGenerator->IsOfferAvailable() ? Complete() : Open(*chestRewardGenerator); };
   if (chest.IsOfferAvailable())
-    buyButton->InitializeAsFree([this](bool) { Complete(); }, "BUY");
+    buyButton->InitializeAsFree(take, "BUY");
   else
     buyButton->Initialize(
         chest.GetOffer(), "BUY", [this] { Complete(); }, BUY_WITH_HARD_COINS_MESSAGE);
