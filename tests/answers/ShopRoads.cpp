@@ -1,6 +1,7 @@
 #include "Road.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "rules/shop/HardCoinsSavingsController.h"
 #include "services/standins/StoreBook.h"
 
 namespace {
@@ -39,4 +40,9 @@ const Road pass("buys the season's pass", Road::GROWN, [](Player& player) {
 });
 const Road patron("becomes a patron", Road::GROWN,
                   [](Player& player) { Buy(player, "subscribe", [&] { player.Press("addHardCoinsButton"); }); });
+const Road pot(
+    "breaks his savings pot", Road::GROWN, [](Player& player) { Buy(player, "buy", [&] { player.Press("savings"); }); },
+    [](Player&) {
+      HardCoinsSavingsController::Instance->AddHardCoins(100 * HardCoinsSavingsController::Instance->mostSavings);
+    });
 }  // namespace
