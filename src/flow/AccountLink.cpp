@@ -36,9 +36,10 @@ void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
 void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
 void AccountLink::AskAgain(SignInKind kind) { game_.StartTask(LoginAtRest(kind)); }
 
-// What he did for a city that is being sent would not be in it.
+// What he did for a city that is being sent would not be in it. Where he is asked for the right one, he answers first.
 void AccountLink::Cover(bool on) {
-  on ? QevWindow::Of<SyncWindow>().Open("OPTIONS_ACCOUNT", "SYNC_WINDOW_MSG") : SyncWindow::CloseAnywhere();
+  if (!on) return SyncWindow::CloseAnywhere();
+  if (!SaveConflicts::IsAsking()) QevWindow::Of<SyncWindow>().Open("OPTIONS_ACCOUNT", "SYNC_WINDOW_MSG");
 }
 
 // The city may be left for another one: all of it must be on the server first. The game may just have come back from

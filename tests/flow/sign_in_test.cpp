@@ -796,4 +796,18 @@ TEST_F(SignInTest, SigningInWorksWithTheServerOnItsOwnThread) {
   Background::SetThreaded(true);
   EXPECT_TRUE(passes([&] { return IsInCity() && CurrentGame::gameData->m_createUserDate == begun; }));
 }
+
+TEST_F(SignInTest, NothingLiesOverTheQuestionAboutTwoCities) {
+  PlayAndUpload(333);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  game->Outside().signIn.delay = 2;
+  GameFSM::Instance->account.LoginWithAccount(SignInKind::Identity, {});
+  EXPECT_FALSE(Upload());
+  ASSERT_TRUE(Asks());
+  Pass(2);  // the account's page has answered
+  Press("noButton");
+  Press("Yes");
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Your city is safe with your account.").has_value(); }))
+      << ScreenReader::Describe();
+}
 }  // namespace
