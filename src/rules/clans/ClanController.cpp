@@ -35,19 +35,19 @@ void ClanController::Refresh() {
   next_ = ScreenTime() + PlayFabCore::Instance->LocalSaveGameElapsedTime;
   isAsking_.Begin();
   std::string playerId = CurrentGame::UserId();
-  bool isKnown = playerId == playerId_;
   std::string clanOfCity = CurrentGame::gameData ? CurrentGame::gameData->clanName : "";
-  if (!isKnown && Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's
-  playerId_ = playerId;
+  if (std::exchange(playerId_, playerId) != playerId) {
+    isKnown_ = false;
+    if (Clan::HasClan()) Clan::SetCurrent(std::nullopt);  // it was somebody else's
+  }
   ClanHelper::ExchangeOrbs();
-  Clan::GetMyClan({this, [this, isKnown, clanOfCity, had = Clan::HasClan()](bool works, const std::string&) {
+  Clan::GetMyClan({this, [this, clanOfCity, had = Clan::HasClan()](bool works, const std::string&) {
                      isAsking_.End();
                      ClanChat::GetClanChat();
-                     if (!works && !isKnown) {
-                       playerId_.clear();
-                       next_ = std::min<double>(next_, ScreenTime() + AFTER_NO_ANSWER);
-                     }
+                     if (!works && !isKnown_) next_ = std::min<double>(next_, ScreenTime() + AFTER_NO_ANSWER);
                      if (!works) return;
+                     const bool isKnown = isKnown_;
+                     isKnown_ = true;
                      Hear(isKnown, clanOfCity);
                      // Others have decided about him: their letter says what.
                      if (isKnown && had != Clan::HasClan() && OnlineMessagesController::Instance)

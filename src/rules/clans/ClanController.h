@@ -16,7 +16,8 @@ class ClanController : public Component {
 
  private:
   void Hear(bool isKnown, const std::string& clanOfCity);
-  std::string playerId_;     // whose clan is known
-  PlayersOwn<double> next_;  // by the screen's clock
+  std::string playerId_;      // whose clan is asked for
+  PlayersOwn<bool> isKnown_;  // the server has answered
+  PlayersOwn<double> next_;   // by the screen's clock
   UnderWay isAsking_;
 };

@@ -295,4 +295,19 @@ TEST_F(ClanMatesTest, ABannerDrawnForAClanOfHisOwnIsNotOfferedToTheOneThatTakesH
   Pass(1);
   EXPECT_EQ(game->Outside().backend.CountAsked("ModifyClanData"), 0);
 }
+
+TEST_F(ClanMatesTest, WhoeverHasAClanByNowKeepsItThoughTheFirstQuestionAboutItWasLost) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  bool hasLost = false;
+  game->Outside().backend.fails = true;
+  World::Get().Create("After a start").Add<ClanController>();
+  Clan::SetCurrent(std::nullopt);
+  Pass(1);
+  game->Outside().backend.fails = false;
+  Clan::GetMyClan({});  // as the clan's window asks
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Clan::OnChanged.Add(&scope, [&] { hasLost |= !Clan::HasClan(); });
+  Pass(6);
+  EXPECT_FALSE(hasLost);
+}
 }  // namespace
