@@ -85,6 +85,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
     button.object->name = wanted.name.empty() ? "button" : wanted.name;
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
+      if (TheWindow().HasJustTurned()) return;
       // A field without a value of its own holds the words for the button.
       std::string what = row_.label.empty() ? wanted.label : row_.label + ", " + wanted.label;
       TheWindow().Do(what, [this, wanted, write = row_.write] {
@@ -136,15 +137,23 @@ void DeveloperWindow::Show(const Panel& panel) {
   search->SetQuietly("");
   message->text = "";
   showsBeside_ = false;
+  Turn();
   Fill();
   scroll->SetOffset(0);
   if (!IsSeen()) QevWindow::Open();
 }
 
+void DeveloperWindow::Turn() {
+  ++turns_;
+  turnedAt_ = World::Get().screen.time;
+}
+bool DeveloperWindow::HasJustTurned() const { return World::Get().screen.time - turnedAt_ < PRESSED_TWICE; }
+
 void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
   std::string loses = pages_.back().unsent ? pages_.back().unsent() : "";
-  if (!loses.empty() && loses != lost_) {
+  if (!loses.empty() && (loses != lost_ || HasJustTurned())) {
+    if (loses != lost_) turnedAt_ = World::Get().screen.time;
     lost_ = loses;
     return Tell(loses + " not sent yet: press Back again to drop it");
   }
@@ -154,6 +163,7 @@ void DeveloperWindow::Back() {
   offsets_.pop_back();
   search->SetQuietly("");
   showsBeside_ = false;
+  Turn();
   Fill();
   Ui::Get().LayOut();  // it is as long as it was
   scroll->SetOffset(offset);
@@ -209,6 +219,7 @@ void DeveloperWindow::ShowBeside() {
 void DeveloperWindow::OnDisable() {
   if (IsOpened() && beside) Stand::Clear(*beside);
   showsBeside_ = false;
+  ++turns_;
   QevWindow::OnDisable();
 }
 
@@ -216,6 +227,7 @@ void DeveloperWindow::Do(const std::string& what, const std::function<void()>& d
   size_t page = pages_.size();
   std::string named = what.substr(0, what.find('\n'));  // there is room for one line
   Tell("");
+  lost_.clear();  // whoever goes on is told anew
   ++deeds_;
   try {
     deed();

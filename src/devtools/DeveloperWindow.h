@@ -43,11 +43,14 @@ class DeveloperWindow : public QevWindow {
  public:
   static constexpr float BETWEEN_LOOKS = 0.25f;  // seconds until values are read again
   static constexpr float ANSWERS_COME = 5;       // seconds after a deed, in which its rows may still change
+  static constexpr double PRESSED_TWICE = 0.3;   // seconds: the second press was meant for the page before
   DESCRIBED_CLASS(DeveloperWindow)
   void Open() override;  // at the first page
   void Show(const Panel& panel);
   void Back();
   const Panel* Current() const { return pages_.empty() ? nullptr : &pages_.back(); }
+  int Turns() const { return turns_; }  // how often another page came, or none
+  bool HasJustTurned() const;
   void Forget() { pages_.clear(), offsets_.clear(); }  // which pages were open
   // Whatever it was: its fault or its result is told, and the rows are made anew.
   void Do(const std::string& what, const std::function<void()>& deed);
@@ -64,6 +67,7 @@ class DeveloperWindow : public QevWindow {
   using RowName = std::pair<std::string, int>;  // and how many of that name stand above it
   void Fill();
   void ShowRows(const std::vector<Panel::Row>& all);
+  void Turn();
   RowName NameOf(int row) const;
   void ShowBeside();
   void Pin();  // the page stays in sight, in small
@@ -80,5 +84,7 @@ class DeveloperWindow : public QevWindow {
   bool showsBeside_ = false;    // as things are now
   float untilLook_ = 0, sinceDeed_ = ANSWERS_COME;
   bool isStale_ = false;
+  int turns_ = 0;
+  double turnedAt_ = 0;
   static inline int deeds_ = 0;
 };

@@ -272,6 +272,43 @@ TEST_F(PanelsTest, WhoeverWritesGoesOnInHisRowWhenOthersComeAndGo) {
   EXPECT_TRUE(hasSent) << "it was pressed where it stood";
 }
 
+TEST_F(PanelsTest, ASecondPressCountsForNoPageThatNobodyHasRead) {
+  ASSERT_TRUE(ComesToCity());
+  bool isDeleted = false;
+  auto rows = [&] {
+    return std::vector<Panel::Row>{
+        {"Letters", {}, {{"Delete all of them", [&] { Panel::Confirm("Really?", [&] { isDeleted = true; }); }}}}};
+  };
+  Panel::Open({"Below", [] { return std::vector<Panel::Row>(); }});
+  Panel::Open({.title = "List", .rows = rows, .unsent = [] { return "A letter is"; }});
+  Pass(1);
+  auto title = [] { return QevWindow::Of<DeveloperWindow>().Current()->title; };
+  auto pressTwice = [&](const char* name) {
+    Area area = ScreenReader::Find(name)->area;
+    vec2 at = Ui::Get().ToPixel({area.Right() - 20, area.Middle().y});
+    for (int i = 0; i < 2; ++i) {
+      Input::Get().Press(at);
+      Pass(0.07);
+      Input::Get().Release(at);
+      Pass(0.1);
+    }
+    Pass(0.5);
+  };
+  pressTwice("Delete all of them");
+  EXPECT_FALSE(isDeleted);
+  Press("Yes");
+  EXPECT_TRUE(isDeleted);
+  Pass(1);
+  pressTwice("Back");
+  EXPECT_EQ(title(), "List") << "he is told first what he would lose";
+  Press("Delete all of them");
+  Press("Yes");
+  Press("Back");
+  EXPECT_EQ(title(), "List") << "whoever goes on is told anew";
+  Press("Back");
+  EXPECT_EQ(title(), "Below");
+}
+
 TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   ASSERT_TRUE(ComesToCity());
   Cheats::Do("City", {"8"});
