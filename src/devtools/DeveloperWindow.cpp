@@ -151,6 +151,7 @@ bool DeveloperWindow::HasJustTurned() const { return World::Get().screen.time - 
 
 void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
+  if (isStale_) Fill();  // pages take what was written in them last
   std::string loses = pages_.back().unsent ? pages_.back().unsent() : "";
   if (!loses.empty() && (loses != lost_ || HasJustTurned())) {
     if (loses != lost_) turnedAt_ = World::Get().screen.time;

@@ -1,3 +1,4 @@
+#include "core/scenes/SceneSignals.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
@@ -12,6 +13,7 @@
 #include "devtools/staff/OnlineMessagesAdminMenu.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
+#include "devtools/staff/UIRecoverySystemPopup.h"
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/base/guid.h"
@@ -31,6 +33,7 @@
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/NameRequests.h"
 #include "support/running_game.h"
 
 namespace {
@@ -85,6 +88,31 @@ class StaffTest : public RunningGame {
   void SendsIt() {
     PressIn("Not sent yet", "Upload now");
     PressIn("", "Yes");
+  }
+  // Another one, with the same city.
+  std::string SecondPlayer() {
+    std::map<std::string, std::string> city;
+    Services::Get().backend.Ask(GetUserData{}, [&](const auto& result) { city = result.answer.data; });
+    PassUntil([&] { return !city.empty(); });
+    BackendServer& server = game->Outside().backend.Server();
+    std::string id = server.Serve("", "LoginWithCustomID", ToJson(LoginWithCustomID{"new phone"})).signedInAs;
+    server.Serve(id, "ChangeUserName", ToJson(ChangeUserName{"Bert"}));
+    auto profile = QevSerializator<UserInfo>::Deserialize(city[QevOnlineManager::USER_INFO_KEY]);
+    profile->SetUserId(id);
+    city[QevOnlineManager::USER_INFO_KEY] = QevSerializator<UserInfo>::Serialize(*profile);
+    server.Serve(id, "UpdateUserData", ToJson(UpdateUserData{city, {}}));
+    return id;
+  }
+  // On another device, after he has taken what the server had.
+  void PlaysOn(const std::string& player) {
+    BackendServer& server = game->Outside().backend.Server();
+    GetUserData::Answer city;
+    FromJson(server.Serve(player, "GetUserData", ToJson(GetUserData{})).answer, city);
+    server.Serve(player, "OnlineCityTaken", ToJson(OnlineCityTaken{}));
+    auto profile = QevSerializator<UserInfo>::Deserialize(city.data[QevOnlineManager::USER_INFO_KEY]);
+    profile->lastTimeWriteOnlineUtc = profile->lastTimeWriteOnlineUtc.AddSeconds(5);
+    UpdateUserData next{{{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*profile)}}};
+    server.Serve(player, "UpdateUserData", ToJson(next));
   }
   static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
   // That the player has been sent.
@@ -998,5 +1026,21 @@ TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
   Pass(1);
   EXPECT_EQ(refused, 6);
   EXPECT_THROW(UsersMaintenanceOperationsMenu::Open(id), Cheats::Fault);
+}
+
+TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
+  ASSERT_TRUE(BothAreThere());
+  std::shared_ptr<CampaignsManagementScene> scene;
+  CampaignsManagementScene::Load([&](auto loaded) { scene = loaded; });
+  ASSERT_TRUE(PassUntil([&] { return bool(scene); }));
+  auto campaign = std::ranges::find(scene->All(), CampaignTypes::LiveEvent, &Campaign::m_type);
+  ASSERT_NE(campaign, scene->All().end());
+  CampaignsManagementEditCampaign::Open(scene, campaign->m_id);
+  PressIn("Group 0", "Edit content");
+  Press("value");
+  Input::Get().Type("Zz");
+  Press("Back");
+  EXPECT_EQ(Page()->title, "Campaign");
+  EXPECT_NE(campaign->m_groups[0].m_contentJson.find("Zz"), std::string::npos);
 }
 }  // namespace
