@@ -1028,6 +1028,26 @@ TEST_F(StaffTest, ThePlayersAccountMayNothingOfThis) {
   EXPECT_THROW(UsersMaintenanceOperationsMenu::Open(id), Cheats::Fault);
 }
 
+TEST_F(StaffTest, WhatIsDecidedAboutAPlayerAtTheSameTimeAllHolds) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  StaffDesk::Get().Change(SetPlayerStanding{player, {.takeOnline = true}}, [](const auto&) {});
+  Pass(0.5);
+  ASSERT_TRUE(OpensFile());
+  StaffsWay().delay = 2;
+  PressIn("Maintenance", "Block player");
+  PressIn("Only cheats", "Switch");
+  Services::Get().backend.Ask(OnlineCityTaken{});
+  Pass(12);
+  StaffsWay().delay = 0;
+  std::optional<PlayerStanding> standing;
+  StaffDesk::Get().Ask(GetPlayerAccount{player}, [&](const auto& account) { standing = account.standing; });
+  ASSERT_TRUE(PassUntil([&] { return standing.has_value(); }));
+  EXPECT_TRUE(standing->maintenance);
+  EXPECT_TRUE(standing->quarantine);
+  EXPECT_FALSE(standing->takeOnline) << "he would lose what he does from now on";
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -91,10 +91,11 @@ void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::fu
 
 void PlayerRecords::ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,
                                    std::function<void()> then, std::function<void()> otherwise) {
-  auto send = [=](GetPlayerAccount::Answer account) {
-    change(account.standing);
+  auto send = [=](const GetPlayerAccount::Answer& account) {
+    PlayerStanding standing = account.standing;
+    change(standing);
     StaffDesk::Get().Change(
-        SetPlayerStanding{playerId, account.standing}, [then](const auto&) { then(); }, otherwise);
+        SetPlayerStanding{playerId, standing, account.standing}, [then](const auto&) { then(); }, otherwise);
   };
   StaffDesk::Get().Ask(GetPlayerAccount{playerId}, send, otherwise);
 }

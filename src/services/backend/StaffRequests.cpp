@@ -2,7 +2,7 @@
 
 #include "services/backend/BackendServer.h"
 
-DESCRIBE(SetPlayerStanding) { FIELDS(playerId, standing); }
+DESCRIBE(SetPlayerStanding) { FIELDS(playerId, standing, read); }
 DESCRIBE(SetPlayerStanding::Answer) {}
 DESCRIBE(GetPlayerAccount) { FIELDS(playerId); }
 DESCRIBE(GetPlayerAccount::Device) { FIELDS(name, first, last); }
@@ -32,9 +32,15 @@ GetPlayerAccount::Answer ReadAccount(BackendCall& call, const std::string& playe
 
 const BackendRow<SetPlayerStanding> setStanding(
     [](BackendCall& call, const SetPlayerStanding& request) {
-      const PlayerStanding& standing = request.standing;
-      if (ReadAccount(call, request.playerId).kind == "staff" && !standing.ban.empty())
+      auto account = ReadAccount(call, request.playerId);
+      if (account.kind == "staff" && !request.standing.ban.empty())
         throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody bans the staff"};
+      PlayerStanding& standing = account.standing;
+      auto take = [&](auto PlayerStanding::*field) {
+        if (request.standing.*field != request.read.*field) standing.*field = request.standing.*field;
+      };
+      take(&PlayerStanding::maintenance), take(&PlayerStanding::takeOnline);
+      take(&PlayerStanding::ban), take(&PlayerStanding::quarantine);
       call.data.Run(
           "INSERT OR REPLACE INTO standings (player, maintenance, takeOnline, ban, quarantine) VALUES (?, ?, ?, ?, ?)",
           {request.playerId, int64_t(standing.maintenance), int64_t(standing.takeOnline), standing.ban,

@@ -3,10 +3,11 @@
 
 // What only the staff may ask (BackendServer::Employ).
 
-// From now on this is what holds for the player: bans, and whether somebody works on his city.
+// From now on this is what holds for the player: bans, and whether somebody works on his city. What was so already when
+// it was read stays as the server has it by now.
 struct SetPlayerStanding {
   std::string playerId;
-  PlayerStanding standing;
+  PlayerStanding standing, read;
   struct Answer {
     DESCRIBED(Answer)
   };
