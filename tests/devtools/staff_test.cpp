@@ -1063,4 +1063,47 @@ TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   EXPECT_EQ(Page()->title, "Campaign");
   EXPECT_NE(campaign->m_groups[0].m_contentJson.find("Zz"), std::string::npos);
 }
+
+TEST_F(StaffTest, AnOfferWhoseAnswerGotLostIsSentAgain) {
+  ASSERT_TRUE(BothAreThere());
+  OfferConfiguratorScene::Open();
+  ASSERT_TRUE(PassUntil([] { return Page() && Page()->title == "Offers"; }));
+  PressIn("Offer", "Choose");
+  PressIn("", "Take");
+  Row("Hard coins").write("4321");
+  PressIn("Not validated", "Validate");
+  StaffsWay().delay = 1;
+  PressIn("Valid", "Modify");
+  Pass(1);  // the list has been read, and the new one is on its way
+  game->Outside().network.SetUp(false);
+  Pass(3);
+  game->Outside().network.SetUp(true);
+  ASSERT_NE(Page()->unsent(), "");
+  PressIn("Valid", "Modify");
+  Pass(4);
+  EXPECT_EQ(Page()->unsent(), "");
+}
+
+TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("", "Campaigns");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  auto sends = [&] { PressIn("Campaigns, not sent yet", "Send"); };
+  PressIn("Savings", "Stop");
+  StaffsWay().delay = 1;
+  sends();
+  game->Outside().network.SetUp(false);
+  Pass(3);
+  game->Outside().network.SetUp(true);
+  PressIn("Savings", "Start");
+  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "1 change") << "players may have the other one";
+  sends();
+  Pass(4);
+  std::shared_ptr<CampaignsManagementScene> onServer;
+  CampaignsManagementScene::Load([&](auto scene) { onServer = scene; });
+  ASSERT_TRUE(PassUntil([&] { return bool(onServer); }));
+  EXPECT_TRUE(std::ranges::find(onServer->All(), "Savings", &Campaign::m_descriptiveName)->m_isRunning);
+}
 }  // namespace

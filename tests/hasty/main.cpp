@@ -90,7 +90,7 @@ void SellAllOffers(const std::string& city) {
   campaign.m_isRunning = true;
   campaign.m_groups = {{.m_name = "All", .m_chance = 1, .m_contentJson = ToJson(offers)}};
   all.m_campaigns.push_back(campaign);
-  server.Serve(staff, "SetTitleData", ToJson(SetTitleData{"Campaigns", ToJson(all), ""}));
+  server.Serve(staff, "SetTitleData", ToJson(SetTitleData{"Campaigns", ToJson(all)}));
 }
 
 // Made anew in each run, so that it is always one of today's game.

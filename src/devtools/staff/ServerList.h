@@ -26,6 +26,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                            list->read_ = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
                            *list->now = std::move(found);
                            list->before_ = std::move(*list->CopyOfNow());
+                           list->unanswered_ = {};
                            then();
                          });
   }
@@ -41,6 +42,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     Load([=, list = this->shared_from_this()] {
       std::shared_ptr<T> next = list->CopyOfNow();
       change(*next);
+      if (RecordForm::Changes(list->before_, *next).empty()) return then();  // it is so already
       list->CheckChanges(*next);
       list->Send(next, [=] {
         *list->now = *next;
@@ -49,14 +51,14 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     });
   }
   std::string Unsent() const {
-    std::string changes = StaffDesk::Unsent(RecordForm::Changes(before_, *now).size());
+    std::string changes = StaffDesk::Unsent(CountChanges());
     return changes.empty() ? "" : title_ + ": " + changes;
   }
   // What is other than on the server, and the way there.
   Panel::Row SendRow() {
     auto list = this->shared_from_this();
     Panel::Row row{title_ + ", not sent yet",
-                   [count = RecordForm::Changes(before_, *now).size()] { return Counted(count, "change"); },
+                   [count = CountChanges()] { return Counted(count, "change"); },
                    {{"List",
                      [list] {
                        Panel::Open({"Changes", [list] {
@@ -68,8 +70,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                      }},
                     {"Send",
                      [list] {
-                       list->CheckChanges(*list->now);
-                       list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
+                       list->Settle([list] {
+                         list->CheckChanges(*list->now);
+                         list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
+                       });
                      }},
                     {"The game's own", [list] {
                        Panel::Confirm("All of it goes: players have only what came with the game",
@@ -91,7 +95,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     return copy;
   }
   void Clear() {
-    StaffDesk::Get().Change(SetTitleData{key_, "", ""},
+    StaffDesk::Get().Change(SetTitleData{key_},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
   void CheckChanges(T& next) {
@@ -100,11 +104,31 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   }
   void Send(std::shared_ptr<T> next, std::function<void()> then = nullptr) {
     std::string text = ToJson(*next);
-    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, [=, list = this->shared_from_this()](const auto&) {
-      list->read_ = text;
-      CopyFields(TypeOf<T>(), &list->before_, &*next);
+    auto list = this->shared_from_this();
+    auto sent = [=](const auto&) {
+      list->Know(text, *next);
       StaffDesk::Tell("Sent. Players have it after their next start");
       if (then) then();
+    };
+    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, sent, [=] { list->unanswered_ = {text, next}; });
+  }
+  void Know(const std::string& text, const T& record) {
+    read_ = text;
+    CopyFields(TypeOf<T>(), &before_, &record);
+  }
+  // From all that players may have.
+  size_t CountChanges() const {
+    size_t count = RecordForm::Changes(before_, *now).size();
+    return unanswered_.second ? std::max(count, RecordForm::Changes(*unanswered_.second, *now).size()) : count;
+  }
+  // Players may have what was sent, though its answer got lost.
+  void Settle(std::function<void()> then) {
+    auto [text, record] = unanswered_;
+    if (!record) return then();
+    StaffDesk::Get().Ask(GetTitleData{{key_}}, [=, list = this->shared_from_this()](GetTitleData::Answer answer) {
+      if (answer.data[list->key_] == text) list->Know(text, *record);
+      list->unanswered_ = {};
+      then();
     });
   }
 
@@ -113,4 +137,5 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   T own_;  // what the game has without the server's
   T before_;
   std::string read_;  // letter by letter
+  std::pair<std::string, std::shared_ptr<T>> unanswered_;
 };

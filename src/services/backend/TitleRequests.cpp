@@ -70,7 +70,8 @@ const BackendRow<GetTitleData> get(
     BackendRow<GetTitleData>::Anybody);
 
 SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
-  if (!request.read.empty() && request.read != ReadValue(call, request.key))
+  std::string now = ReadValue(call, request.key).value_or("");
+  if (request.read && *request.read != now && request.value != now)  // the same again: its answer got lost
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
   if (request.value.empty())
     call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});

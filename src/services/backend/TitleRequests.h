@@ -28,7 +28,8 @@ struct GetTitleData {
 struct SetTitleData {
   std::string key;
   std::string value;  // none: back to the game's own
-  std::string read;   // what it was when it was read; whoever has changed it meanwhile is not written over
+  // What it was when it was read, maybe nothing: whoever has changed it meanwhile is not written over.
+  std::optional<std::string> read;
   struct Answer {
     DESCRIBED(Answer)
   };

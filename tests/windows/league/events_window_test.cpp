@@ -34,8 +34,7 @@ class EventsWindowTest : public GrownGame {
     staff.Ask(LoginWithCustomID{"staff"}, {});
     ASSERT_TRUE(PassUntil([&] { return staff.IsSignedIn(); }));
     staff.Server().Employ(staff.PlayerId());
-    staff.Ask(SetTitleData{MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, ToJson(board), ""},
-              {});
+    staff.Ask(SetTitleData{MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, ToJson(board)}, {});
     Pass(0.5);
   }
 };
