@@ -1048,6 +1048,17 @@ TEST_F(StaffTest, WhatIsDecidedAboutAPlayerAtTheSameTimeAllHolds) {
   EXPECT_FALSE(standing->takeOnline) << "he would lose what he does from now on";
 }
 
+TEST_F(StaffTest, AnAnswerThatComesLateOpensNoPageOverAnother) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  StaffsWay().delay = 2;
+  UsersMaintenanceOperationsMenu::Open(CurrentGame::UserId());
+  Pass(0.5);
+  Cheats::Do("Menu", {"Gladiators"});
+  Pass(8);
+  EXPECT_EQ(Page()->title, "Gladiators");
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -33,9 +33,9 @@ void CorrectedTexts::Open() {
   StaffDesk::Get().Ask(GetTitleData{{LocalizationDelta::TITLE_KEY, LocalizationDelta::TITLE_VERSION_KEY}},
                        [texts](const GetTitleData::Answer& answer) {
                          texts->Read(answer.data);
-                         Panel::Open({.title = "Corrected texts",
-                                      .rows = [texts] { return texts->Rows(); },
-                                      .unsent = [texts] { return StaffDesk::Unsent(texts->CountChanges()); }});
+                         StaffDesk::Open({.title = "Corrected texts",
+                                          .rows = [texts] { return texts->Rows(); },
+                                          .unsent = [texts] { return StaffDesk::Unsent(texts->CountChanges()); }});
                        });
 }
 

@@ -140,13 +140,13 @@ void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board) {
   CampaignsManagementScene::Load([board](std::shared_ptr<CampaignsManagementScene> campaigns) {
     board->Load([=] {
       auto calendar = std::make_shared<Calendar>(campaigns, board);
-      Panel::Open({.title = "Events' calendar",
-                   .rows = [calendar] { return calendar->Rows(); },
-                   .unsent =
-                       [=] {
-                         std::string first = campaigns->Unsent();
-                         return first.empty() ? board->Unsent() : first;
-                       }});
+      StaffDesk::Open({.title = "Events' calendar",
+                       .rows = [calendar] { return calendar->Rows(); },
+                       .unsent =
+                           [=] {
+                             std::string first = campaigns->Unsent();
+                             return first.empty() ? board->Unsent() : first;
+                           }});
     });
   });
 }

@@ -64,7 +64,7 @@ void SetSwitches() {
         rows.push_back(RecordForm::FieldRow(Place::Of(list->now), field));
       return rows;
     };
-    Panel::Open({.title = "Switches", .rows = rows, .unsent = [list] { return list->Unsent(); }});
+    StaffDesk::Open({.title = "Switches", .rows = rows, .unsent = [list] { return list->Unsent(); }});
   });
 }
 

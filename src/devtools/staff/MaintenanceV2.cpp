@@ -24,15 +24,16 @@ void OnLastUserButton() { inputForId = Preferences::GetText(StaffDesk::LAST_USER
 
 void FindByName() {
   StaffDesk::Get().Ask(FindPlayers{inputForId}, [text = inputForId](const FindPlayers::Answer& answer) {
-    Panel::Open({"Players: " + text, [players = answer.players] {
-                   std::vector<Panel::Row> rows;
-                   for (const FindPlayers::Found& player : players)
-                     rows.push_back({player.name.empty() ? player.playerId : player.name,
-                                     [player] { return player.kind + " " + player.playerId; },
-                                     {{"Open", [id = player.playerId] { UsersMaintenanceOperationsMenu::Open(id); }}}});
-                   if (rows.empty()) rows.push_back({"Nobody is called so"});
-                   return rows;
-                 }});
+    StaffDesk::Open({"Players: " + text, [players = answer.players] {
+                       std::vector<Panel::Row> rows;
+                       for (const FindPlayers::Found& player : players)
+                         rows.push_back(
+                             {player.name.empty() ? player.playerId : player.name,
+                              [player] { return player.kind + " " + player.playerId; },
+                              {{"Open", [id = player.playerId] { UsersMaintenanceOperationsMenu::Open(id); }}}});
+                       if (rows.empty()) rows.push_back({"Nobody is called so"});
+                       return rows;
+                     }});
   });
 }
 

@@ -104,7 +104,7 @@ OfferConfiguratorScene::OfferConfiguratorScene()
 void OfferConfiguratorScene::Open() {
   auto scene = std::make_shared<OfferConfiguratorScene>();
   scene->all_->Load([scene] {
-    Panel::Open(
+    StaffDesk::Open(
         {.title = "Offers", .rows = [scene] { return scene->Rows(); }, .unsent = [scene] { return scene->Unsent(); }});
   });
 }

@@ -70,19 +70,20 @@ void ChooseProduct(std::shared_ptr<GiftContent> content) {
 }
 void ChooseOffer(std::shared_ptr<GiftContent> content) {
   OfferConfiguratorScene::GetAllOffers([content](const OfferConfiguratorScene::Offers& offers) {
-    Panel::Open({"An offer", [content, offers] {
-                   std::vector<Panel::Row> rows;
-                   for (const GameOfferContent& offer : offers)
-                     for (size_t i = 0; i < offer.Count(); ++i)
-                       rows.push_back({OfferConfiguratorScene::NameOf(offer) + (i ? " " + std::to_string(i + 1) : ""),
-                                       {},
-                                       {{"Take", [content, recipe = offer.At(i)] {
-                                           content->chestReward = recipe;
-                                           Panel::Back();
-                                         }}}});
-                   if (rows.empty()) rows.push_back({"There is none"});
-                   return rows;
-                 }});
+    StaffDesk::Open({"An offer", [content, offers] {
+                       std::vector<Panel::Row> rows;
+                       for (const GameOfferContent& offer : offers)
+                         for (size_t i = 0; i < offer.Count(); ++i)
+                           rows.push_back(
+                               {OfferConfiguratorScene::NameOf(offer) + (i ? " " + std::to_string(i + 1) : ""),
+                                {},
+                                {{"Take", [content, recipe = offer.At(i)] {
+                                    content->chestReward = recipe;
+                                    Panel::Back();
+                                  }}}});
+                       if (rows.empty()) rows.push_back({"There is none"});
+                       return rows;
+                     }});
   });
 }
 

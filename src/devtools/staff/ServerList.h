@@ -34,7 +34,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     Load([list = this->shared_from_this()] {
       Panel panel{list->title_, [list] { return list->Rows(); }};
       panel.unsent = [list] { return list->Unsent(); };
-      Panel::Open(panel);
+      StaffDesk::Open(panel);
     });
   }
   // One change to the list as the server has it by now, sent at once.

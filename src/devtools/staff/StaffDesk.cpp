@@ -49,6 +49,11 @@ void StaffDesk::SetPreviewMode(bool preview) {
 
 bool StaffDesk::CanWrite() { return Preferences::GetInt(WRITE_KEY, 1) > 0; }
 
+void StaffDesk::Open(const Panel& panel) {
+  StaffDesk& desk = Get();
+  if (!desk.isAnswered_ || desk.page_ == QevWindow::Of<DeveloperWindow>().Turns()) Panel::Open(panel);
+}
+
 void StaffDesk::MustHaveTexts(const std::vector<std::string>& keys) {
   for (const std::string& key : keys) {
     Words::Key(key).Get();  // which also looks for it

@@ -44,6 +44,8 @@ class StaffDesk : public Component {
     if (!CanWrite()) throw Cheats::Fault{"you are only looking: choose \"Write\" first"};
     Ask(request, std::move(then), std::move(otherwise));
   }
+  // What an answer brings, unless he has turned to another page since he asked.
+  static void Open(const Panel& panel);
   static void Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }
   static void Refresh() { QevWindow::Of<DeveloperWindow>().Refresh(); }
 
@@ -55,7 +57,9 @@ class StaffDesk : public Component {
   void Send(const Request& request, Then then, std::function<void()> otherwise = nullptr) {
     bool follows = isAnswered_;  // from another answer, whose words stay
     if (!follows) Tell("Asking the server ...");
-    session_->Ask(request, {this, [this, then, otherwise, follows](const auto& result) {
+    if (!follows) page_ = QevWindow::Of<DeveloperWindow>().Turns();
+    session_->Ask(request, {this, [this, then, otherwise, follows, page = page_](const auto& result) {
+                              page_ = page;
                               if (!follows || !result.IsSuccess())
                                 Tell(result.IsSuccess() ? "The server has answered" : result.error.message);
                               isAnswered_ = true;
@@ -75,4 +79,5 @@ class StaffDesk : public Component {
   BackendStandIn* session_ = nullptr;
   bool isStaff_ = false;
   bool isAnswered_ = false;  // what is done now follows from an answer
+  int page_ = 0;             // on which it was asked for
 };

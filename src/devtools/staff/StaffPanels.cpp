@@ -35,9 +35,9 @@ auto MakeBoard() {
 
 void OpenCampaigns() {
   CampaignsManagementScene::Load([](std::shared_ptr<CampaignsManagementScene> editor) {
-    Panel::Open({.title = "Campaigns",
-                 .rows = [editor] { return editor->Rows(); },
-                 .unsent = [editor] { return editor->Unsent(); }});
+    StaffDesk::Open({.title = "Campaigns",
+                     .rows = [editor] { return editor->Rows(); },
+                     .unsent = [editor] { return editor->Unsent(); }});
   });
 }
 

@@ -91,9 +91,9 @@ void UsersMaintenanceOperationsMenu::OpenFile(std::shared_ptr<PlayerFile> file) 
   auto menu = std::make_shared<UsersMaintenanceOperationsMenu>();
   menu->file_ = file;
   MaintenanceV2::SetLastUser(file->id);
-  Panel::Open({.title = file->account.name,
-               .rows = [menu] { return menu->Rows(); },
-               .unsent = [file] { return StaffDesk::Unsent(file->Changes().size()); }});
+  StaffDesk::Open({.title = file->account.name,
+                   .rows = [menu] { return menu->Rows(); },
+                   .unsent = [file] { return StaffDesk::Unsent(file->Changes().size()); }});
 }
 
 std::vector<Panel::Row> UsersMaintenanceOperationsMenu::Rows() {
