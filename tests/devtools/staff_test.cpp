@@ -1048,6 +1048,24 @@ TEST_F(StaffTest, WhatIsDecidedAboutAPlayerAtTheSameTimeAllHolds) {
   EXPECT_FALSE(standing->takeOnline) << "he would lose what he does from now on";
 }
 
+TEST_F(StaffTest, WhoeverPlaysOnInWhatHeWasSentLosesNothingToWhatIsSentNext) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  ChangesHardCoins();
+  StaffsWay().delay = 2;
+  SendsIt();
+  PressIn("City of", "Game");
+  PressIn("resources", "Open");
+  Row("HARD_COIN").write("888");
+  Panel::Back();
+  Panel::Back();
+  PlaysOn(CurrentGame::UserId());
+  Pass(8);
+  StaffsWay().delay = 0;
+  SendsIt();
+  Pass(3);
+  EXPECT_NE(Row("Not sent yet").value(), "0 changes") << "he must be opened again";
+}
+
 TEST_F(StaffTest, AnAnswerThatComesLateOpensNoPageOverAnother) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Menu", {"Staff"});
