@@ -1077,6 +1077,26 @@ TEST_F(StaffTest, AnAnswerThatComesLateOpensNoPageOverAnother) {
   EXPECT_EQ(Page()->title, "Gladiators");
 }
 
+TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
+  ASSERT_TRUE(BothAreThere());
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  std::string other = SecondPlayer();
+  Cheats::Do("Give", {"HardCoins", "100"});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  PlayerRecords::SetMaintenance(other, true, [] {});
+  ASSERT_TRUE(OpensFile());
+  Panel::Row moves = Row("Another player");
+  moves.write(other);
+  moves.buttons[0].press();
+  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
+  EXPECT_THROW(PressIn("City of", "Reset game"), Cheats::Fault);
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  EXPECT_THROW(PressIn("", "Put back"), Cheats::Fault) << "the player's own city would be sent as the other's";
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

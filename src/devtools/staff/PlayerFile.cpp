@@ -45,6 +45,14 @@ void PlayerFile::Read(std::function<void()> then, const std::string& sent) {
 
 bool PlayerFile::IsProtected() const { return account.kind == "staff" || UsersMaintenanceBanMenu::IsProtected(id); }
 
+void PlayerFile::MustNotBeProtected() const {
+  if (IsProtected()) throw Cheats::Fault{"this account is protected"};
+}
+
+void PlayerFile::MustHoldHisOwnCity() const {
+  if (!movedFrom.empty()) throw Cheats::Fault{"another player's city has moved here: send it or undo that first"};
+}
+
 std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const PlayerRecords& after) {
   std::vector<std::string> lines;
   if (!before.HasCity() || !after.HasCity()) return lines;
@@ -54,7 +62,7 @@ std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const 
 }
 
 void PlayerFile::Send(std::function<void()> then) {
-  if (IsProtected()) throw Cheats::Fault{"this account is protected"};
+  MustNotBeProtected();
   if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
   now.Replace(before, {.movedFrom = movedFrom},
               [file = shared_from_this(), then, sent = Written(now), from = movedFrom] {
@@ -67,6 +75,7 @@ void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> the
   if (playerId.empty() || playerId == id) throw Cheats::Fault{"that must be another player"};
   auto file = shared_from_this();
   StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [=](const GetPlayerAccount::Answer& account) {
+    if (UsersMaintenanceBanMenu::IsProtected(playerId)) throw Cheats::Fault{"this account is protected"};
     if (!account.standing.maintenance) throw Cheats::Fault{"The source player needs to be in Maintenance mode"};
     PlayerRecords::Read(playerId, [=](PlayerRecords other) {
       if (!other.HasCity()) throw Cheats::Fault{"he has no city on the server"};

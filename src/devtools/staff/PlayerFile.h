@@ -15,6 +15,8 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   void Read(std::function<void()> then, const std::string& sent = "");
   void ReadAccount();
   bool IsProtected() const;  // from bans and changes
+  void MustNotBeProtected() const;
+  void MustHoldHisOwnCity() const;
   std::vector<std::string> Changes() const { return Changes(before, now); }
   static std::vector<std::string> Changes(const PlayerRecords& before, const PlayerRecords& after);
   void Send(std::function<void()> then);

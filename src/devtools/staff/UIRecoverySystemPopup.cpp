@@ -153,4 +153,5 @@ void UIRecoverySystemPopup::Send(const PlayerFile& player, OnlineMessageRecovery
   message.descriptionKey = words + "_TEXT";
   message.body = ToJson(record);
   OnlineMessagingMenu::Send(message, std::move(then));
+  player.MustHoldHisOwnCity();
 }

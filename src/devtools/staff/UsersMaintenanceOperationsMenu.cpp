@@ -20,11 +20,11 @@ namespace {
 std::string Days(DateTime date) { return date.IsSet() ? date.ToLocal().Format("yyyy-MM-dd HH:mm") : "N/A"; }
 std::string YesOrNo(bool is) { return is ? "<color=gain>T</color>" : "F"; }
 
-void Ask(const std::string& about, std::function<void()> deed) {
+void Ask(const std::string& about, std::function<void()> deed, const std::string& more = "") {
   auto text = [&](const char* part) {
     return VeltrinLocalization::Get("MAINTENANCE_" + about + "_CONFIRMATION_" + part);
   };
-  Panel::Confirm(text("TITLE") + " " + text("BODY"), std::move(deed));
+  Panel::Confirm(text("TITLE") + " " + text("BODY") + more, std::move(deed));
 }
 
 // What the game on this machine asks the server about clans and films, one by one.
@@ -148,13 +148,14 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
                   .value = [ban] { return UsersMaintenanceBanMenu::Describe(ban); },
                   .buttons = {{"Ban menu",
                                [file] {
-                                 if (file->IsProtected()) throw Cheats::Fault{"this account is protected"};
+                                 file->MustNotBeProtected();
                                  UsersMaintenanceBanMenu::Open(file->id, [file] { file->ReadAccount(); });
                                }}},
                   .name = "bannedText"});
   rows.push_back(Panel::Switch(
       "Only cheats see him in rankings", "quarantineToggle", [file] { return file->account.standing.quarantine; },
       [file](bool on) {
+        if (on) file->MustNotBeProtected();
         PlayerRecords::ChangeStanding(
             file->id, [on](PlayerStanding& standing) { standing.quarantine = on; }, [file] { file->ReadAccount(); });
       }));
@@ -189,6 +190,7 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
 }
 
 void UsersMaintenanceOperationsMenu::BlockPlayerButtonListener() {
+  file_->MustNotBeProtected();
   PlayerRecords::SetMaintenance(file_->id, true, [file = file_] {
     file->ReadAccount();
     file->before.SaveBackup(Log::Fill("{0}_{1}", {file->id, file->account.name}));
@@ -211,10 +213,14 @@ void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
 
 void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
   if (file_->Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
-  Ask("UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell("He has it from his next start on"); }); });
+  const std::string& from = file_->movedFrom;
+  Ask(
+      "UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell("He has it from his next start on"); }); },
+      from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
 }
 
 void UsersMaintenanceOperationsMenu::ResetGamebuttonListener() {
+  file_->MustHoldHisOwnCity();
   Ask("RESET", [file = file_] { PlayerFile::BeginAnew(file->now); });
 }
 
