@@ -1066,6 +1066,29 @@ TEST_F(StaffTest, WhoeverPlaysOnInWhatHeWasSentLosesNothingToWhatIsSentNext) {
   EXPECT_NE(Row("Not sent yet").value(), "0 changes") << "he must be opened again";
 }
 
+TEST_F(StaffTest, NothingIsDoneToAnotherPlayerThanThePageNames) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId(), other = SecondPlayer();
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  UIRecoverySystemPopup::Open();
+  auto finds = [&](const std::string& id) {
+    Row("Player ID").write(id);
+    PressIn("Player ID", "Find");
+  };
+  finds(player);
+  ASSERT_TRUE(PassUntil([] { return Page()->rows().size() > 2; }));
+  auto purges = Page()->rows().back().buttons[0];
+  Row("Player ID").write(other);
+  EXPECT_EQ(Page()->rows().size(), 1u) << "what was found is not his";
+  EXPECT_THROW(purges.press(), Cheats::Fault) << "it lay under the finger";
+  StaffsWay().delay = 2;
+  finds(player);
+  Row("Player ID").write(other);
+  Pass(8);
+  EXPECT_EQ(Page()->rows().size(), 1u) << "nor is what comes late";
+}
+
 TEST_F(StaffTest, AnAnswerThatComesLateOpensNoPageOverAnother) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Menu", {"Staff"});

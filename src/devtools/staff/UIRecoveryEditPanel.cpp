@@ -86,10 +86,8 @@ void UIRecoveryEditPanel::OnSaveButton() {
 }
 
 void UIRecoveryEditPanel::OnSendButton() {
-  Panel::Confirm("SEND", [editor = shared_from_this()] {
-    UIRecoverySystemPopup::Send(*editor->player_, editor->data_, [editor, sent = editor->data_] {
-      editor->popup_->MarkSent(sent);
-      if (SameFields(editor->data_, sent)) editor->data_.wasSent = true;
-    });
+  UIRecoverySystemPopup::AskAndSend(player_, data_, [editor = shared_from_this(), sent = data_] {
+    editor->popup_->MarkSent(sent);
+    if (SameFields(editor->data_, sent)) editor->data_.wasSent = true;
   });
 }

@@ -21,13 +21,26 @@ void UIRecoverySystemPopup::OpenOf(std::shared_ptr<PlayerFile> player) {
   popup->targetPlayerId_ = player->id;
   popup->player_ = std::move(player);
   popup->isFileBelow_ = true;
-  popup->RefreshRows([popup] { Panel::Open({"Save recovery", [popup] { return popup->Rows(); }}); });
+  popup->RefreshRows([popup] { StaffDesk::Open({"Save recovery", [popup] { return popup->Rows(); }}); });
+}
+
+// What is shown is never another one's.
+void UIRecoverySystemPopup::OnIDChanged(const std::string& id) {
+  if (id == targetPlayerId_) return;
+  targetPlayerId_ = id;
+  DestroyAllRows();
+}
+
+void UIRecoverySystemPopup::DestroyAllRows() {
+  rows_.clear();
+  wasRead_ = false;
+  player_ = nullptr;
 }
 
 void UIRecoverySystemPopup::OnFindButton() {
-  rows_.clear();
-  player_ = nullptr;
+  DestroyAllRows();
   PlayerFile::Load(targetPlayerId_, [popup = shared_from_this()](std::shared_ptr<PlayerFile> player) {
+    if (popup->targetPlayerId_ != player->id) return;  // another one is looked for meanwhile
     popup->player_ = std::move(player);
     popup->RefreshRows();
   });
@@ -39,6 +52,7 @@ void UIRecoverySystemPopup::RefreshRows(std::function<void()> then) {
                        [popup = shared_from_this(), player = player_, then](const GetRecoveryData::Answer& answer) {
                          if (popup->player_ != player) return;
                          popup->rows_.clear();
+                         popup->wasRead_ = true;
                          for (const OnlineMessageRecoveryData& record : answer.snapshots) {
                            GameData read;
                            std::string fault;
@@ -69,19 +83,29 @@ std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
     rows.push_back({.label = "Player ID",
                     .value = [popup] { return popup->targetPlayerId_; },
                     .buttons = {{"Find", [popup] { popup->OnFindButton(); }, "findButton"}},
-                    .write = [popup](const std::string& id) { popup->targetPlayerId_ = id; },
+                    .write = [popup](const std::string& id) { popup->OnIDChanged(id); },
                     .name = "targetPlayerId"});
   for (size_t i = 0; i < rows_.size(); ++i) {
     rows.push_back(RowOf(i));
     for (const std::string& line : rows_[i].data.changeLog) rows.push_back({line});
   }
-  if (player_ && rows_.empty()) rows.push_back({.label = "There is none", .name = "noDataText"});
-  if (!rows_.empty()) rows.push_back({"", {}, {{"Purge uploaded files", [popup] { popup->OnPurgeButton(); }}}});
+  if (wasRead_ && rows_.empty()) rows.push_back({.label = "There is none", .name = "noDataText"});
+  if (!rows_.empty())
+    rows.push_back({"", {}, {{"Purge uploaded files", [popup, player = player_] {
+                                popup->OnPurgeButton(popup->Still(player));
+                              }}}});
   return rows;
+}
+
+// A row that is pressed may have been another player's.
+std::shared_ptr<PlayerFile> UIRecoverySystemPopup::Still(const std::shared_ptr<PlayerFile>& player) const {
+  if (player_ != player) throw Cheats::Fault{"another player is looked for meanwhile"};
+  return player;
 }
 
 Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   auto popup = shared_from_this();
+  auto his = [popup, player = player_] { return popup->Still(player); };
   const UIRecoverySystemItem& item = rows_[index];
   const OnlineMessageRecoveryData& record = item.data;
   Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString()};
@@ -92,11 +116,11 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   row.buttons = {
       {"What changes",
        [=] {
-         Panel::Open(UsersMaintenanceOperationsMenu::Lines(
-             "What changes", PlayerFile::Changes(popup->player_->now, Restored(*popup->player_, record))));
+         Panel::Open(UsersMaintenanceOperationsMenu::Lines("What changes",
+                                                           PlayerFile::Changes(his()->now, Restored(*his(), record))));
        }},
-      {"Put back", [=] { popup->OnPutBack(record); }},
-      {"Edit", [=] { UIRecoveryEditPanel::Open(popup, popup->player_, record); }},
+      {"Put back", [=] { popup->OnPutBack(his(), record); }},
+      {"Edit", [=] { UIRecoveryEditPanel::Open(popup, his(), record); }},
       {"Data", [=] {
          Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {
                         return std::vector<Panel::Row>{
@@ -106,30 +130,30 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   if (record.wasSent)
     row.value = [] { return std::string("sent"); };
   else
-    row.buttons.push_back(
-        {"Send",
-         [=] { Panel::Confirm("SEND", [=] { Send(*popup->player_, record, [=] { popup->MarkSent(record); }); }); }});
+    row.buttons.push_back({"Send", [=] { AskAndSend(his(), record, [=] { popup->MarkSent(record); }); }});
   return row;
 }
 
 // Into his file, where it can be looked at until it is sent.
-void UIRecoverySystemPopup::OnPutBack(const OnlineMessageRecoveryData& record) {
-  player_->now = Restored(*player_, record);
+void UIRecoverySystemPopup::OnPutBack(std::shared_ptr<PlayerFile> player, const OnlineMessageRecoveryData& record) {
+  player->now = Restored(*player, record);
   if (isFileBelow_) return Panel::Back();
-  UsersMaintenanceOperationsMenu::OpenFile(player_);
+  UsersMaintenanceOperationsMenu::OpenFile(player);
 }
 
-void UIRecoverySystemPopup::OnPurgeButton() {
-  if (player_->IsProtected()) throw Cheats::Fault{"this account is protected"};
-  if (!player_->now.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
-  Panel::Confirm("None of these can be put back any more. The city that he plays stays", [popup = shared_from_this()] {
-    Log::Info("Sending purge request to: {0}", popup->player_->id);
-    StaffDesk::Get().Change(PurgeUploadedFiles{popup->player_->id}, [popup](const auto&) { popup->RefreshRows(); });
-  });
+void UIRecoverySystemPopup::OnPurgeButton(std::shared_ptr<PlayerFile> player) {
+  player->MustNotBeProtected();
+  if (!player->now.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
+  Panel::Confirm(
+      "None of these can be put back any more. The city that he plays stays", [popup = shared_from_this(), player] {
+        Log::Info("Sending purge request to: {0}", player->id);
+        StaffDesk::Get().Change(PurgeUploadedFiles{player->id}, [popup](const auto&) { popup->RefreshRows(); });
+      });
 }
 
 PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record) {
   if (!player.now.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  player.MustHoldHisOwnCity();
   PlayerRecords restored = player.now.Copy();
   if (record.IsReset()) {
     PlayerFile::BeginAnew(restored);
@@ -139,6 +163,11 @@ PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const On
   if (!GameRecovery::ReadOver(*restored.game, record.d, &fault)) throw Cheats::Fault{"it is damaged: " + fault};
   GameRecovery::CopyToProfile(*restored.game, *restored.profile);
   return restored;
+}
+
+void UIRecoverySystemPopup::AskAndSend(std::shared_ptr<PlayerFile> player, const OnlineMessageRecoveryData& record,
+                                       std::function<void()> then) {
+  Panel::Confirm("SEND to " + player->account.name, [=] { Send(*player, record, then); });
 }
 
 // In a letter: the player decides himself, in his own time.
@@ -153,5 +182,4 @@ void UIRecoverySystemPopup::Send(const PlayerFile& player, OnlineMessageRecovery
   message.descriptionKey = words + "_TEXT";
   message.body = ToJson(record);
   OnlineMessagingMenu::Send(message, std::move(then));
-  player.MustHoldHisOwnCity();
 }

@@ -15,20 +15,26 @@ class UIRecoverySystemPopup : public std::enable_shared_from_this<UIRecoverySyst
 
   // None: it can't be read, or it is a new game.
   static PlayerRecords Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record);
-  static void Send(const PlayerFile& player, OnlineMessageRecoveryData record, std::function<void()> then);
+  static void AskAndSend(std::shared_ptr<PlayerFile> player, const OnlineMessageRecoveryData& record,
+                         std::function<void()> then);
 
  private:
   struct UIRecoverySystemItem {
     OnlineMessageRecoveryData data;
     std::string fault;  // why it can't be put back
   };
+  static void Send(const PlayerFile& player, OnlineMessageRecoveryData record, std::function<void()> then);
   std::vector<Panel::Row> Rows();
   Panel::Row RowOf(size_t index);
+  void OnIDChanged(const std::string& id);
+  void DestroyAllRows();
   void OnFindButton();
-  void OnPutBack(const OnlineMessageRecoveryData& record);
-  void OnPurgeButton();
+  std::shared_ptr<PlayerFile> Still(const std::shared_ptr<PlayerFile>& player) const;
+  void OnPutBack(std::shared_ptr<PlayerFile> player, const OnlineMessageRecoveryData& record);
+  void OnPurgeButton(std::shared_ptr<PlayerFile> player);
   std::string targetPlayerId_;
   std::shared_ptr<PlayerFile> player_;
   bool isFileBelow_ = false;
+  bool wasRead_ = false;  // what the server has of him
   std::vector<UIRecoverySystemItem> rows_;
 };
