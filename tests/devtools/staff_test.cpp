@@ -1120,6 +1120,37 @@ TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
   EXPECT_THROW(PressIn("", "Put back"), Cheats::Fault) << "the player's own city would be sent as the other's";
 }
 
+TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  auto sends = [&] {
+    OnlineMessagingMenu::Send(OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, player));
+    Pass(1);
+  };
+  auto count = [&] {
+    int64_t found = -1;
+    Services::Get().backend.Ask(GetOnlineMessages{}, [&](const auto& result) {
+      found = std::ranges::count(result.answer.messages, player, &OnlineMessage::targetPlayerIds);
+    });
+    PassUntil([&] { return found >= 0; });
+    return found;
+  };
+  int64_t before = count();
+  StaffsWay().delay = 1;
+  OnlineMessagingMenu::Send(OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, player));
+  Pass(0.5);
+  game->Outside().network.SetUp(false);
+  Pass(20);  // longer than the game asks again by itself
+  game->Outside().network.SetUp(true);
+  StaffsWay().delay = 0;
+  Pass(5);
+  ASSERT_EQ(count(), before + 1);
+  sends();
+  EXPECT_EQ(count(), before + 1);
+  sends();
+  EXPECT_EQ(count(), before + 2) << "the next one is another";
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

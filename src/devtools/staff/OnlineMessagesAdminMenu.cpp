@@ -17,15 +17,13 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
 
 const std::string NOTHING_SELECTED = "Select a Message";
 
+// Letters to all ask by themselves.
 void Send(const OnlineMessage& message) {
-  auto letter = std::make_shared<OnlineMessagingMenu>(message);
-  // Each press is a letter of its own: a question keeps a double one from giving twice. Letters to all ask by
-  // themselves.
   if (message.targetPlayerIds == CurrentGame::UserId() ||
       message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
-    letter->SendMessageButtonListener();
+    OnlineMessagingMenu::Send(message);
   else
-    Panel::Confirm("Send it to " + message.targetPlayerIds + "?", [letter] { letter->SendMessageButtonListener(); });
+    Panel::Confirm("Send it to " + message.targetPlayerIds + "?", [message] { OnlineMessagingMenu::Send(message); });
 }
 
 // Each server has players of its own.

@@ -329,15 +329,16 @@ OnlineMessage OnlineMessagingMenu::Checked() const {
 }
 
 // The same letter is sent once, however often it is pressed.
-void OnlineMessagingMenu::SendMessageButtonListener() {
+void OnlineMessagingMenu::SendMessageButtonListener(std::function<void()> then) {
   OnlineMessage message = Checked();
   // As it is written: what is checked also depends on the time of day.
   std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
-  auto send = [letter = shared_from_this(), message, written, requestId] {
+  auto send = [letter = shared_from_this(), message, written, requestId, then] {
     auto sent = [=](const SendOnlineMessage::Answer& answer) {
       Log::Info("[SendMessageButtonListener] True");
       letter->settled_ = written;
       StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
+      then();
     };
     StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
                             [] { Log::Info("[SendMessageButtonListener] False"); });
@@ -356,8 +357,15 @@ void OnlineMessagingMenu::TryOut() {
 }
 
 void OnlineMessagingMenu::Send(const OnlineMessage& message, std::function<void()> then) {
-  StaffDesk::Get().Change(SendOnlineMessage{message, NewGuid()}, [then](const auto&) {
-    StaffDesk::Tell("The letter is on its way");
+  static std::map<std::string, std::shared_ptr<OnlineMessagingMenu>> unanswered;  // by what they say, on one day
+  OnlineMessage words = message;
+  words.deliveryDate = message.deliveryDate.Date();
+  words.dateOfExpiry = {};
+  std::string name = ToJson(words);
+  auto& letter = unanswered[name];
+  if (!letter) letter = std::make_shared<OnlineMessagingMenu>(message);
+  letter->SendMessageButtonListener([name, then] {
+    unanswered.erase(name);
     then();
   });
 }

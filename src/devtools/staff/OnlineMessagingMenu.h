@@ -17,6 +17,7 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   // To that player, or to those whom the template is for; valid from now on.
   static OnlineMessage Addressed(OnlineMessage message, const std::string& playerId);
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
+  // Whoever sends it again because no answer came sends the same letter.
   static void Send(
       const OnlineMessage& message, std::function<void()> then = [] {});
 
@@ -24,7 +25,7 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   void Open(const std::string& title);
   std::vector<Panel::Row> Rows();
   OnlineMessage Finished() const;
-  void SendMessageButtonListener();
+  void SendMessageButtonListener(std::function<void()> then = [] {});
 
  private:
   void ReadBody();
