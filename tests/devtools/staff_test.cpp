@@ -1151,6 +1151,34 @@ TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
   EXPECT_EQ(count(), before + 2) << "the next one is another";
 }
 
+TEST_F(StaffTest, OnlyTheOfferThatWasChosenIsDeleted) {
+  ASSERT_TRUE(BothAreThere());
+  std::vector<std::string> ids;
+  auto reads = [&] {
+    ids.clear();
+    OfferConfiguratorScene::GetAllOffers([&](const auto& all) {
+      for (const GameOfferContent& offer : all) ids.push_back(offer.id);
+    });
+    return PassUntil([&] { return !ids.empty(); });
+  };
+  ASSERT_TRUE(reads());
+  OfferConfiguratorScene::Open();
+  ASSERT_TRUE(PassUntil([] { return Page() && Page()->title == "Offers"; }));
+  PressIn("Offer", "Choose");
+  PressIn("", "Take");
+  std::string chosen = Row("Id").value(), another = ids[chosen == ids[0]];
+  auto deletes = [&](const std::string& id) {
+    Row("Id").write(id);
+    if (Has("Not validated")) PressIn("Not validated", "Validate");
+    PressIn("", "Delete");
+    PressIn("", "Yes");
+    Pass(1);
+    return reads() && std::ranges::find(ids, id) == ids.end();
+  };
+  EXPECT_FALSE(deletes(another)) << "its id alone stood there";
+  EXPECT_TRUE(deletes(chosen));
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -89,6 +89,11 @@ void Visualize(const GameOfferContent& offer) {
   OfferContentWindow::Visualize(rule, {offer});
 }
 
+void MustBeTheSame(const GameOfferContent& onServer, const std::string& known) {
+  if (ToJson(onServer) != known)
+    throw Cheats::Fault{"another offer has this id, or somebody else has changed this one: choose it again"};
+}
+
 void CheckAll(const OfferConfiguratorScene::Offers& now, const OfferConfiguratorScene::Offers&) {
   for (size_t i = 0; i < now.size(); ++i)
     for (size_t j = 0; j < i; ++j)
@@ -161,8 +166,7 @@ void OfferConfiguratorScene::UpdateAnOffer() {
       for (int i = 2; isAnother(); ++i) sent->id = id + "-" + std::to_string(i);  // pressed twice, it is made once
     }
     auto place = find();
-    if (place != all.end() && ToJson(*place) != known && ToJson(*place) != ToJson(*sent))
-      throw Cheats::Fault{"another offer has this id, or somebody else has changed this one: choose it again"};
+    if (place != all.end() && ToJson(*place) != ToJson(*sent)) MustBeTheSame(*place, known);
     if (place == all.end()) place = all.insert(all.end(), GameOfferContent());
     *place = *sent;
   };
@@ -175,7 +179,12 @@ void OfferConfiguratorScene::UpdateAnOffer() {
 }
 
 void OfferConfiguratorScene::DeleteOffer() {
-  auto drop = [id = offer_->id](Offers& all) { std::erase_if(all, [&](auto& offer) { return offer.id == id; }); };
+  auto drop = [id = offer_->id, known = sent_](Offers& all) {
+    auto place = std::ranges::find(all, id, &GameOfferContent::id);
+    if (place == all.end()) return;
+    MustBeTheSame(*place, known);
+    all.erase(place);
+  };
   all_->Put(drop, [scene = shared_from_this(), chosen = chosen_] {
     if (scene->chosen_ == chosen) scene->SetAnOffer({});
     StaffDesk::Tell("Deleted. Campaigns make this offer no longer");
