@@ -1120,6 +1120,21 @@ TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
   EXPECT_THROW(PressIn("", "Put back"), Cheats::Fault) << "the player's own city would be sent as the other's";
 }
 
+TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
+  ASSERT_TRUE(BothAreThere());
+  std::string home = Files::DataFolder(), other = SecondPlayer();
+  PlayedElsewhere::DoMaintenance(other, true);
+  ASSERT_TRUE(PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity());
+  PlaysOn(other);
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("You play the city", "Give it back");
+  Pass(3);
+  EXPECT_TRUE(QevOnlineManager::performingMaintenance) << "the player has a newer one";
+  PressIn("You play the city", "Leave it as it was");
+  EXPECT_TRUE(PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity());
+}
+
 TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
   ASSERT_TRUE(BothAreThere());
   std::string player = CurrentGame::UserId();

@@ -117,11 +117,16 @@ void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
     StaffDesk::Tell("He can play again");
   };
   auto fails = [](const char* what) { return [what] { Log::Error("{0}: False", what); }; };
-  if (!givesBack && !Borrowed().MayHaveArrived())
-    return PlayerRecords::SetMaintenance(player, false, comeHome, fails("SetMaintenanceMode"));
+  auto letHimIn = [=] { PlayerRecords::SetMaintenance(player, false, comeHome, fails("SetMaintenanceMode")); };
+  if (!givesBack && !Borrowed().MayHaveArrived()) return letHimIn();
+  if (!givesBack) {  // what he may have got goes again, unless he has played since
+    auto takeBack = [=](const PlayerRecords& now) {
+      if (std::ranges::find(Borrowed().profiles, now.profiles[0]) == Borrowed().profiles.end()) return letHimIn();
+      PlayerRecords(Borrowed()).Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
+    };
+    return PlayerRecords::Read(player, takeBack, fails("AdminGetGameData"));
+  }
   PlayerRecords changed = Borrowed();
-  if (!givesBack)  // what he may have got goes again
-    return changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
   MustBeInTheCity();
   SaveGameManager::RefreshCachedData();
   changed.game = QevSerializator<GameData>::Deserialize(SaveGameManager::PrepareGameData());
