@@ -1135,6 +1135,13 @@ TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
   EXPECT_TRUE(PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity());
 }
 
+TEST_F(StaffTest, WhoWaitsForTheStaffIsNotForgottenWithTheSettings) {
+  ASSERT_TRUE(ComesToCity());
+  Preferences::SetText(StaffDesk::LOCKED_KEY, "somebody");
+  Cheats::Do("Delete local saves", {});
+  EXPECT_EQ(Preferences::GetText(StaffDesk::LOCKED_KEY), "somebody");
+}
+
 TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
   ASSERT_TRUE(BothAreThere());
   std::string player = CurrentGame::UserId();
