@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/serialization/CompactSave.h"
 #include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
@@ -1258,5 +1259,33 @@ TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
   CampaignsManagementScene::Load([&](auto scene) { onServer = scene; });
   ASSERT_TRUE(PassUntil([&] { return bool(onServer); }));
   EXPECT_TRUE(std::ranges::find(onServer->All(), "Savings", &Campaign::m_descriptiveName)->m_isRunning);
+}
+
+TEST_F(StaffTest, ACityThatCannotBeReadGivesWayToAnEarlierOne) {
+  ASSERT_TRUE(BothAreThere());
+  std::string other = SecondPlayer();
+  OnlineMessageRecoveryData record = OnlineMessageRecoveryData::Of(*CurrentGame::gameData, *CurrentGame::User());
+  CurrentGame::gameData->FillExtraData(*CurrentGame::User());
+  record.d = CompactSave::Serialize(*CurrentGame::gameData);
+  BackendServer& server = game->Outside().backend.Server();
+  server.Serve(other, "KeepSnapshot", ToJson(KeepSnapshot{record}));
+  for (const char* damaged : {QevOnlineManager::SAVE_KEY, QevOnlineManager::USER_INFO_KEY}) {
+    server.Serve(other, "UpdateUserData", ToJson(UpdateUserData{{{damaged, "damaged"}}}));
+    UsersMaintenanceOperationsMenu::Open(other);
+    ASSERT_TRUE(PassUntil([] { return Page() && Has("His city can't be read"); })) << damaged;
+    PressIn("More", "Save recovery");
+    ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+    PressIn("", "Put back");
+    SendsIt();
+    ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+    std::optional<PlayerRecords> now;
+    PlayerRecords::Read(other, [&](PlayerRecords records) { now = std::move(records); });
+    ASSERT_TRUE(PassUntil([&] { return now.has_value(); }));
+    ASSERT_TRUE(now->HasCity());
+    EXPECT_EQ(now->profile->GetUserId(), other);
+    EXPECT_EQ(now->profile->lvl, CurrentGame::User()->lvl);
+    EXPECT_EQ(now->game->fighters.size(), CurrentGame::gameData->fighters.size());
+    server.Serve(other, "OnlineCityTaken", ToJson(OnlineCityTaken{}));
+  }
 }
 }  // namespace

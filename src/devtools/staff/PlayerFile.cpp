@@ -55,7 +55,8 @@ void PlayerFile::MustHoldHisOwnCity() const {
 
 std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const PlayerRecords& after) {
   std::vector<std::string> lines;
-  if (!before.HasCity() || !after.HasCity()) return lines;
+  if (!after.HasCity()) return lines;
+  if (!before.HasCity()) return {"All of it: what he has can't be read"};
   lines = RecordForm::Changes(*before.profile, *after.profile);
   for (std::string& line : RecordForm::Changes(*before.game, *after.game)) lines.push_back(std::move(line));
   return lines;

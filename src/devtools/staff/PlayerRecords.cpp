@@ -38,6 +38,7 @@ void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerR
         std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
         if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
         if (!profile.empty()) read.profile = QevSerializator<UserInfo>::Deserialize(profile);
+        read.isDamaged = (!packed.empty() && !read.game) || (!profile.empty() && !read.profile);
         then(std::move(read));
       },
       std::move(otherwise));
@@ -61,11 +62,14 @@ void PlayerRecords::SaveBackup(const std::string& name) const {
 
 void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then,
                             std::function<void()> otherwise) const {
-  if (!HasCity() || !before.HasCity()) throw Cheats::Fault{"he has no city on the server"};
-  OnlineMessageRecoveryData old = OnlineMessageRecoveryData::Of(*before.game, *before.profile);
-  before.game->FillExtraData(*before.profile);
-  old.d = CompactSave::Serialize(*before.game);
-  old.changeLog = {"Before a change by the staff"};
+  if (!HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  OnlineMessageRecoveryData old;
+  if (before.HasCity()) {
+    old = OnlineMessageRecoveryData::Of(*before.game, *before.profile);
+    before.game->FillExtraData(*before.profile);
+    old.d = CompactSave::Serialize(*before.game);
+    old.changeLog = {"Before a change by the staff"};
+  }
   std::string newProfile = QevSerializator<UserInfo>::Serialize(*profile),
               newGame = QevSerializator<GameData>::Serialize(*game);
   // Sent again after its answer got lost, the same city counts once.

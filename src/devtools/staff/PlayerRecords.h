@@ -6,8 +6,9 @@
 // A player's game and profile as the server has them, for the staff. Whatever is sent names him, in one request.
 struct PlayerRecords {
   std::string id;
-  std::shared_ptr<GameData> game;  // none: he has not played yet
+  std::shared_ptr<GameData> game;  // none: he has not played yet, or it can't be read
   std::shared_ptr<UserInfo> profile;
+  bool isDamaged = false;
   // That he may have now, letter by letter: as it was read, and what has been sent since, whose answer may have got
   // lost.
   std::vector<std::string> profiles;

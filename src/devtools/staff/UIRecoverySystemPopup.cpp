@@ -1,6 +1,7 @@
 #include "devtools/staff/UIRecoverySystemPopup.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/NewPlayer.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/GameRecovery.h"
 #include "devtools/staff/OnlineMessagingMenu.h"
@@ -152,9 +153,14 @@ void UIRecoverySystemPopup::OnPurgeButton(std::shared_ptr<PlayerFile> player) {
 }
 
 PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record) {
-  if (!player.now.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+  if (!player.now.HasCity() && !player.now.isDamaged) throw Cheats::Fault{"he has no city on the server"};
   player.MustHoldHisOwnCity();
   PlayerRecords restored = player.now.Copy();
+  if (!restored.game) restored.game = MakeNewGame();  // the rest of what can't be read is lost
+  if (!restored.profile) {
+    restored.profile = std::make_shared<UserInfo>();
+    restored.profile->SetUserId(player.id);
+  }
   if (record.IsReset()) {
     PlayerFile::BeginAnew(restored);
     return restored;

@@ -164,7 +164,9 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
 void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
   auto menu = shared_from_this();
   auto file = file_;
-  if (!file->now.HasCity()) return rows.push_back({"He has no city on the server"});
+  if (!file->now.HasCity())
+    return rows.push_back({file->now.isDamaged ? "His city can't be read: \"Save recovery\" has earlier ones"
+                                               : "He has no city on the server"});
   const UserInfo& user = *file->now.profile;
   // Pages that are open go on with what the server answers meanwhile.
   Place game = Place::Of<GameData>([file] { return file->now.game.get(); });

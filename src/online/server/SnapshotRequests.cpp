@@ -55,7 +55,7 @@ ReplaceCity::Answer Replace(BackendCall& call, const ReplaceCity& request) {
   if (profile.empty()) throw Refusal("He has no city on the server");
   if (std::find(request.profiles.begin(), request.profiles.end(), profile) == request.profiles.end())
     throw Refusal("He has played since; open him again");
-  Keep(call, request.playerId, request.before);
+  if (request.before.CanBeSent()) Keep(call, request.playerId, request.before);
   for (auto& [key, value] : request.data)
     call.data.Run("INSERT OR REPLACE INTO userData VALUES (?, ?, ?)", {request.playerId, key, value});
   call.data.Run("INSERT OR IGNORE INTO standings (player) VALUES (?)", {request.playerId});

@@ -49,9 +49,9 @@ struct ReplaceCity {
   std::string playerId;
   std::map<std::string, std::string> data;  // his named texts, as in UpdateUserData
   std::vector<std::string> profiles;        // he still has one of these: read with his city, or sent since, unanswered
-  OnlineMessageRecoveryData before;
-  bool letsHimIn = false;  // nobody works on it any longer
-  std::string movedFrom;   // a locked player whose city it was: nobody meets him any more
+  OnlineMessageRecoveryData before;         // none: it could not be read
+  bool letsHimIn = false;                   // nobody works on it any longer
+  std::string movedFrom;                    // a locked player whose city it was: nobody meets him any more
   std::string requestId;
   struct Answer {
     DESCRIBED(Answer)
