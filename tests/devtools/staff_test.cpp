@@ -1288,4 +1288,24 @@ TEST_F(StaffTest, ACityThatCannotBeReadGivesWayToAnEarlierOne) {
     server.Serve(other, "OnlineCityTaken", ToJson(OnlineCityTaken{}));
   }
 }
+
+TEST_F(StaffTest, NobodyIsThrownOutOfAClanWithoutAQuestion) {
+  ASSERT_TRUE(BothAreThere());
+  std::string other = SecondPlayer();
+  Cheats::Do("Clan", {"Falcons"});
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  game->Outside().backend.Server().Serve(other, "JoinClan", ToJson(JoinClan{Clan::Current()->teamId}));
+  auto members = [&] {
+    Clan::GetMyClan([](bool, const std::string&) {});
+    Pass(1);
+    return Clan::Current()->members.size();
+  };
+  ASSERT_EQ(members(), 2u);
+  ASSERT_TRUE(OpensFile());
+  PressIn("More", "Backend tests");
+  PressIn("Clan of", "Kick the last");
+  EXPECT_EQ(members(), 2u);
+  PressIn("", "Yes");
+  EXPECT_EQ(members(), 1u);
+}
 }  // namespace

@@ -173,7 +173,8 @@ PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const On
 
 void UIRecoverySystemPopup::AskAndSend(std::shared_ptr<PlayerFile> player, const OnlineMessageRecoveryData& record,
                                        std::function<void()> then) {
-  Panel::Confirm("SEND to " + player->account.name, [=] { Send(*player, record, then); });
+  const std::string& name = player->account.name;
+  Panel::Confirm("SEND to " + (name.empty() ? player->id : name), [=] { Send(*player, record, then); });
 }
 
 // In a letter: the player decides himself, in his own time.

@@ -36,21 +36,25 @@ void CreateClanButtonListener() {
   });
 }
 void LeaveClanButtonListener() {
-  Log::Info("##### Leave Clan");
-  Clan::LeaveClan([](bool works, const std::string& why) {
-    StaffDesk::Tell(works ? "##### You have successfully left the clan" : VeltrinLocalization::Get(why));
+  Panel::Confirm("The player here leaves his clan", [] {
+    Log::Info("##### Leave Clan");
+    Clan::LeaveClan([](bool works, const std::string& why) {
+      StaffDesk::Tell(works ? "##### You have successfully left the clan" : VeltrinLocalization::Get(why));
+    });
   });
 }
 void KickButtonListener() {
-  Log::Info("##### Kick Player");
   const ClanInfoData* clan = Clan::Current();
   const ClanMember *own = Clan::CurrentMember(), *last = nullptr;
   if (clan)
     for (const ClanMember& member : clan->members)
       if (!own || member.playFabPlayerId != own->playFabPlayerId) last = &member;
   if (!last) throw Cheats::Fault{"nobody else is in the clan"};
-  Clan::KickClanMember(*last, [id = last->playFabPlayerId](bool works, const std::string& why) {
-    StaffDesk::Tell(works ? "##### Player: " + id + " kicked!" : VeltrinLocalization::Get(why));
+  Panel::Confirm(last->name + " is thrown out of " + clan->teamName, [member = *last] {
+    Log::Info("##### Kick Player");
+    Clan::KickClanMember(member, [id = member.playFabPlayerId](bool works, const std::string& why) {
+      StaffDesk::Tell(works ? "##### Player: " + id + " kicked!" : VeltrinLocalization::Get(why));
+    });
   });
 }
 void GetMyClan() {
