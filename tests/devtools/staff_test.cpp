@@ -1308,4 +1308,20 @@ TEST_F(StaffTest, NobodyIsThrownOutOfAClanWithoutAQuestion) {
   PressIn("", "Yes");
   EXPECT_EQ(members(), 1u);
 }
+
+TEST_F(StaffTest, ALetterThatMayGoToManyAsksFirst) {
+  ASSERT_TRUE(BothAreThere());
+  for (auto target : {OnlineMessageTarget::TARGET_BROADCAST, OnlineMessageTarget::TARGET_CUSTOM}) {
+    OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
+    message.messageTarget = target;
+    message.customTargetQuery = "lvl>=1";
+    int sent = 0;
+    OnlineMessagesAdminMenu::Open("");
+    OnlineMessagingMenu::Send(message, [&] { ++sent; });
+    Pass(1);
+    EXPECT_EQ(sent, 0) << EnumName(target);
+    PressIn("Every player", "Yes");
+    EXPECT_EQ(sent, 1) << EnumName(target);
+  }
+}
 }  // namespace

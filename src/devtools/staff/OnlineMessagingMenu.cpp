@@ -343,10 +343,16 @@ void OnlineMessagingMenu::SendMessageButtonListener(std::function<void()> then) 
     StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
                             [] { Log::Info("[SendMessageButtonListener] False"); });
   };
-  if (message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
-    Panel::Confirm("Every player gets this letter", send);
-  else
-    send();
+  switch (message.messageTarget) {
+    case OnlineMessageTarget::TARGET_BROADCAST:
+      return Panel::Confirm("Every player gets this letter", send);
+    case OnlineMessageTarget::TARGET_GROUP:
+      return Panel::Confirm("The whole clan gets this letter", send);
+    case OnlineMessageTarget::TARGET_CUSTOM:
+      return Panel::Confirm("Every player for whom this holds gets this letter: " + message.customTargetQuery, send);
+    case OnlineMessageTarget::TARGET_INDIVIDUAL:
+      return send();
+  }
 }
 
 void OnlineMessagingMenu::TryOut() {
