@@ -1324,4 +1324,33 @@ TEST_F(StaffTest, ALetterThatMayGoToManyAsksFirst) {
     EXPECT_EQ(sent, 1) << EnumName(target);
   }
 }
+
+TEST_F(StaffTest, ACityWhoseAnswerGotLostCanBeTakenBack) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  auto coins = [&](const std::string& next) {
+    PressIn("City of", "Game");
+    PressIn("resources", "Open");
+    std::string before = Row("HARD_COIN").value();
+    Row("HARD_COIN").write(next);
+    Panel::Back();
+    Panel::Back();
+    return before;
+  };
+  std::string before = coins("777");
+  StaffsWay().delay = 1;
+  SendsIt();
+  game->Outside().network.SetUp(false);
+  Pass(20);  // longer than the game asks again by itself
+  game->Outside().network.SetUp(true);
+  StaffsWay().delay = 0;
+  coins(before);
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
+  SendsIt();
+  Pass(1);
+  std::string now;
+  PlayerRecords::Read(CurrentGame::UserId(),
+                      [&](PlayerRecords records) { now = std::to_string(records.game->resources["HARD_COIN"]); });
+  ASSERT_TRUE(PassUntil([&] { return !now.empty(); }));
+  EXPECT_EQ(now, before);
+}
 }  // namespace

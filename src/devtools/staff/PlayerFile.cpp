@@ -49,6 +49,11 @@ void PlayerFile::MustNotBeProtected() const {
   if (IsProtected()) throw Cheats::Fault{"this account is protected"};
 }
 
+// Or be sent back to what it was: an answer got lost.
+void PlayerFile::MustBeChanged() const {
+  if (Changes().empty() && !before.MayHaveArrived()) throw Cheats::Fault{"nothing has been changed"};
+}
+
 void PlayerFile::MustHoldHisOwnCity() const {
   if (!movedFrom.empty()) throw Cheats::Fault{"another player's city has moved here: send it or undo that first"};
 }
@@ -64,7 +69,7 @@ std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const 
 
 void PlayerFile::Send(std::function<void()> then) {
   MustNotBeProtected();
-  if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
+  MustBeChanged();
   now.Replace(before, {.movedFrom = movedFrom},
               [file = shared_from_this(), then, sent = Written(now), from = movedFrom] {
                 if (file->movedFrom == from) file->movedFrom.clear();

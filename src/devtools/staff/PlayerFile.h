@@ -16,6 +16,7 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   void ReadAccount();
   bool IsProtected() const;  // from bans and changes
   void MustNotBeProtected() const;
+  void MustBeChanged() const;
   void MustHoldHisOwnCity() const;
   std::vector<std::string> Changes() const { return Changes(before, now); }
   static std::vector<std::string> Changes(const PlayerRecords& before, const PlayerRecords& after);

@@ -218,7 +218,7 @@ void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
 }
 
 void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
-  if (file_->Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
+  file_->MustBeChanged();
   const std::string& from = file_->movedFrom;
   Ask(
       "UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell("He has it from his next start on"); }); },
