@@ -1353,4 +1353,22 @@ TEST_F(StaffTest, ACityWhoseAnswerGotLostCanBeTakenBack) {
   ASSERT_TRUE(PassUntil([&] { return !now.empty(); }));
   EXPECT_EQ(now, before);
 }
+
+TEST_F(StaffTest, ABanThatIsWrittenIsNotReplacedByOneThatWasAskedForBefore) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId(), other = SecondPlayer();
+  UsersMaintenanceBanMenu::BanUser({player}, {.banReason = BanReason::BAN_REASON_HACK, .banMinutes = 9000});
+  Pass(1);
+  UsersMaintenanceBanMenu::Open(player);
+  StaffsWay().delay = 2;
+  PressIn("", "Get ban info");
+  Row("Player IDs").write(other);
+  Row("Ban minutes").write("60");
+  Pass(4);
+  EXPECT_EQ(Row("Ban minutes").value(), "60");
+  Row("Player IDs").write(player);
+  PressIn("", "Get ban info");
+  Pass(4);
+  EXPECT_GT(std::stoi(Row("Ban minutes").value()), 8000);
+}
 }  // namespace

@@ -117,18 +117,20 @@ void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
   ban ? BanUser(ids, *ban_, whenDone_) : UnbanUser(ids, whenDone_);
 }
 
-// What holds for the first of them, to be changed.
+// What holds for the first of them, to be changed, unless another ban is written by then.
 void UsersMaintenanceBanMenu::GetBanInfoButtonListener() {
-  StaffDesk::Get().Ask(GetPlayerAccount{ReadIds(playerIDs_)[0]},
-                       [menu = shared_from_this()](const GetPlayerAccount::Answer& account) {
-                         if (!Holds(account.standing.ban)) throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
-                         BanInfo ban;
-                         FromJson(account.standing.ban, ban);
-                         *menu->ban_ = ban;
-                         DateTime end = ban.banStart.AddSeconds(ban.banMinutes * 60.0);
-                         menu->ban_->banMinutes = std::max(0, int((end - CurrentGame::ServerTime()).TotalMinutes()));
-                         StaffDesk::Tell(account.name + " is banned " + Describe(account.standing.ban));
-                       });
+  StaffDesk::Get().Ask(
+      GetPlayerAccount{ReadIds(playerIDs_)[0]},
+      [menu = shared_from_this(), ids = playerIDs_, form = *ban_](const GetPlayerAccount::Answer& account) {
+        if (!Holds(account.standing.ban)) throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
+        StaffDesk::Tell(account.name + " is banned " + Describe(account.standing.ban));
+        if (menu->playerIDs_ != ids || !SameFields(*menu->ban_, form)) return;
+        BanInfo ban;
+        FromJson(account.standing.ban, ban);
+        *menu->ban_ = ban;
+        DateTime end = ban.banStart.AddSeconds(ban.banMinutes * 60.0);
+        menu->ban_->banMinutes = std::max(0, int((end - CurrentGame::ServerTime()).TotalMinutes()));
+      });
 }
 
 std::vector<Panel::Row> UsersMaintenanceBanMenu::Rows() {
