@@ -22,7 +22,9 @@ void ClanController::OnCreate() {
   Instance = this;
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { next_ = 0; });
   OnlineMessagesController::OnMessageArrived.Add(this, [this](const OnlineMessage& message) {
-    if (message.messageType == OnlineMessageType::TYPE_CLAN_ACTION) next_ = 0;
+    if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION) return;
+    next_ = 0;
+    untold.push_back(message);
   });
 }
 

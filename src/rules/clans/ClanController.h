@@ -1,5 +1,6 @@
 #pragma once
 #include "data/player/PlayersOwn.h"
+#include "data/social/OnlineMessage.h"
 #include "engine/world/component.h"
 #include "services/UnderWay.h"
 
@@ -7,6 +8,7 @@
 class ClanController : public Component {
  public:
   static inline Ref<ClanController> Instance;
+  static inline PlayersOwn<std::vector<OnlineMessage>> untold;  // letters about him that he has not heard of
   DESCRIBED_CLASS(ClanController)
   void Refresh();
 

@@ -13,6 +13,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
 #include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/clans/ClanController.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
@@ -421,12 +422,20 @@ void UIClanChatButton::OnCreate() {
   ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
   ClanHelper::OnOrbsBack.Add(this, &UIClanChatButton::TellOfOrbs);
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
+  Clan::OnChanged.Add(this, &UIClanChatButton::TellDecisions);
   OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start
 }
 
+// Those that came during a fight, where nobody tells of them.
+void UIClanChatButton::TellDecisions() {
+  std::vector<OnlineMessage>& untold = ClanController::untold;
+  for (const OnlineMessage& letter : std::exchange(untold, {})) TellDecision(letter);
+}
+
 // What stands open changes with it.
 void UIClanChatButton::TellDecision(const OnlineMessage& letter) {
+  std::erase_if(ClanController::untold, [&](const OnlineMessage& other) { return other.id == letter.id; });
   std::string words = OnlineMessagesAndSocialWindow::ClanActionText(letter);
   OnlineMessageClanAction decision;
   if (words.empty() || !FromJson(letter.body, decision)) return;

@@ -127,6 +127,7 @@ class UIClanChatButton : public Component {
  private:
   void Refresh();
   void TellOfOrbs();
+  void TellDecisions();
   void TellDecision(const OnlineMessage& letter);  // of somebody in the clan about the player
   void ShowClanOf(const std::string& playerId, Object& pressed);
   void Invite(const std::string& playerId, Object& pressed);

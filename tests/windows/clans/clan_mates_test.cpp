@@ -1,4 +1,5 @@
 #include "core/trade/OrbManager.h"
+#include "devtools/Cheats.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
@@ -309,5 +310,24 @@ TEST_F(ClanMatesTest, WhoeverHasAClanByNowKeepsItThoughTheFirstQuestionAboutItWa
   Clan::OnChanged.Add(&scope, [&] { hasLost |= !Clan::HasClan(); });
   Pass(6);
   EXPECT_FALSE(hasLost);
+}
+
+TEST_F(ClanMatesTest, WhoeverIsTakenInWhileHeFightsHearsOfItAfterwards) {
+  ASSERT_TRUE(ComesToCityGrown());
+  SignIn("Marcellia");
+  clan = Ask("Marcellia", CreateClan{{.teamName = "The Third Legion", .isOpen = false}}).answer.clan.value();
+  Clan::JoinClan(clan, {});
+  EXPECT_EQ(Cheats::Do("Development match"), "");
+  ASSERT_TRUE(StandsInArena());
+  Ask("Marcellia", AnswerJoinRequest{CurrentGame::UserId(), true});
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Pass(1);
+  EXPECT_EQ(Cheats::Do("Leave the fight"), "");
+  auto isWelcomed = [] { return ScreenReader::Find("The clan The Third Legion has taken you in. Welcome!"); };
+  ASSERT_TRUE(PassUntil([&] { return IsInCity() && isWelcomed(); }));
+  ASSERT_TRUE(PassUntil([&] { return !isWelcomed(); }));
+  Clan::GetMyClan();
+  Pass(1);
+  EXPECT_FALSE(isWelcomed()) << "once is enough";
 }
 }  // namespace
