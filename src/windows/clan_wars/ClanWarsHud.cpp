@@ -174,7 +174,7 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
   capturePointWindow->Close();
   if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
   auto& told = ErrorMessageManager::Instance();
-  if (Clan::HasClan())
+  if (Clan::HasClan() && wars.GetState() != ClanWarState::None)
     told.ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
   else
     told.ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));  // he was thrown out

@@ -330,4 +330,24 @@ TEST_F(ClanMatesTest, WhoeverIsTakenInWhileHeFightsHearsOfItAfterwards) {
   Pass(1);
   EXPECT_FALSE(isWelcomed()) << "once is enough";
 }
+
+TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarsMapIsNotToldThatTheWarIsOver) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", StartClanWar{});
+  DeviceClock::Advance(TimeSpan::Minutes(1));
+  ClanWarsManager& war = *ClanWarsManager::Instance;
+  ASSERT_TRUE(PassUntil([&] { return war.IsAtWar(); }));
+  QevWindow::CloseAll();
+  ASSERT_TRUE(SceneOperations::GoToClanWarsScene());
+  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->clanWarsState); }));
+  Pass(2);
+  Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
+  war.GetClanWarsDetails();
+  ASSERT_TRUE(PassUntil([&] { return !war.IsAtWar(); }));
+  Pass(0.5);
+  EXPECT_TRUE(ScreenReader::Find("You need a clan for that.")) << ScreenReader::Describe();
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Marcellia removed you from the clan").has_value(); }));
+  EXPECT_TRUE(ClanController::untold.empty()) << "he would hear it again";
+  EXPECT_TRUE(ReachesCity());
+}
 }  // namespace
