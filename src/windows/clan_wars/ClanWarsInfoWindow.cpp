@@ -135,7 +135,7 @@ void ClanWarsInfoWindow::Refresh() {
   const ClanInfoData* clan = Clan::Current();
   if (!clan) return Close(true);
   myFlag->RefreshContent(clan->bannerBase64);
-  myLevel->level = UIClan::GetLevel(clan->xp);
+  UIClan::ShowLevel(*myLevel, clan->xp);
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
   myFame->text = Grouped(clan->totalFame);
@@ -162,7 +162,7 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
   unknownText->text = Words::Key(searches ? "CLAN_WARS_SEARCHING" : "CLAN_WARS_WHO");
   if (!enemy) return;
   enemyFlag->RefreshContent(enemy->bannerBase64);
-  enemyLevel->level = UIClan::GetLevel(enemy->xp);
+  UIClan::ShowLevel(*enemyLevel, enemy->xp);
   enemyName->text = enemy->teamName;
   enemyMembers->text = std::to_string(enemy->memberCount);
   enemyFame->text = Grouped(enemy->totalPrestige);

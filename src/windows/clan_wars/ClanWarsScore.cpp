@@ -36,8 +36,8 @@ void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
   enemyName->text = enemy.teamName;
   myTeamFlag->RefreshContent(mine.bannerBase64);
   enemyFlag->RefreshContent(enemy.bannerBase64);
-  myTeamLevel->level = UIClan::GetLevel(mine.xp);
-  enemyLevel->level = UIClan::GetLevel(enemy.xp);
+  UIClan::ShowLevel(*myTeamLevel, mine.xp);
+  UIClan::ShowLevel(*enemyLevel, enemy.xp);
 }
 
 void ClanWarsScore::RefreshScore(int mine, int theirs) {

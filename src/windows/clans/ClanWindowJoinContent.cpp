@@ -67,8 +67,7 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
 
 void ClanSuggestion::Initialize(const ClanInfoData& clan) {
   ClanWindowJoinClanTemplate::Initialize(clan);
-  level->level = UIClan::GetLevel(clan.xp);
-  level->value = Clan::PercentageOfExpOfLevel(clan.xp);
+  UIClan::ShowLevel(*level, clan.xp);
 }
 
 void ClanWindowJoinClanTemplate::OnClickClanButton(Object&) {

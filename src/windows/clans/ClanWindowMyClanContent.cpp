@@ -81,8 +81,7 @@ void ClanWindowMyClanContent::Show() {
 
 void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   flag->RefreshContent(clan.bannerBase64);
-  level->level = UIClan::GetLevel(clan.xp);
-  level->value = Clan::PercentageOfExpOfLevel(clan.xp);
+  UIClan::ShowLevel(*level, clan.xp);
   clanDesc->text = clan.description;
   clanDesc->object->SetActive(!clan.description.empty());
   clanCurrentFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";

@@ -3,6 +3,7 @@
 #include "data/clans/OrbRequest.h"
 #include "engine/base/figures.h"
 #include "rules/clans/ClanHelper.h"
+#include "windows/clans/UIClan.h"
 
 DESCRIBE(ClanPerkStep) {
   type.Base<Component>();
@@ -72,8 +73,7 @@ void ClanWindowPerksContent::Show() {
   if (!clan) return;
   int level = Clan::GetLevel(), here = Clan::GetCurrentLevelExp(clan->xp), next = Clan::GetNextLevelExp(clan->xp);
   m_flag->RefreshContent(clan->bannerBase64);
-  m_clanLevel->level = std::to_string(level + 1);
-  m_clanLevel->value = Clan::PercentageOfExpOfLevel(clan->xp);
+  UIClan::ShowLevel(*m_clanLevel, clan->xp);
   bool isHighest = next <= 0;
   untilNext->text =
       isHighest ? Words() : Words::Key("CLAN_PERK_NEXT_LEVEL", {Grouped(next - here), std::to_string(level + 2)});

@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/files/csv.h"
+#include "engine/ui/display.h"
 #include "rules/clans/Clan.h"
 
 UIClan::RoleLook UIClan::GetRole(ClanRole role) {
@@ -10,7 +11,10 @@ UIClan::RoleLook UIClan::GetRole(ClanRole role) {
                                       : RoleLook{"", "_CLAN_REGULAR_PLAYER"};
 }
 
-std::string UIClan::GetLevel(int xp) { return std::to_string(Clan::CalculateLevel(xp) + 1); }
+void UIClan::ShowLevel(PearlRing& ring, int xp) {
+  ring.level = std::to_string(Clan::CalculateLevel(xp) + 1);
+  ring.value = Clan::PercentageOfExpOfLevel(xp);
+}
 
 std::string UIClan::GetDefaultBanner() {
   static const std::string banner = [] {

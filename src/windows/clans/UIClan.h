@@ -2,12 +2,14 @@
 #include "data/enums/ClanRole.h"
 #include "engine/standard.h"
 
+class PearlRing;
+
 // What clans look like, wherever they are shown.
 struct UIClan {
   struct RoleLook {
     const char *icon, *nameKey;
   };
-  static RoleLook GetRole(ClanRole role);  // a plain member has no icon
-  static std::string GetLevel(int xp);     // counted from 1
-  static std::string GetDefaultBanner();   // for somebody who has not made one; the same for the whole run
+  static RoleLook GetRole(ClanRole role);          // a plain member has no icon
+  static void ShowLevel(PearlRing& ring, int xp);  // counted from 1, and how much of the next one is reached
+  static std::string GetDefaultBanner();           // for somebody who has not made one; the same for the whole run
 };

@@ -1,10 +1,12 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "devtools/Cheats.h"
+#include "engine/ui/display.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "support/grown_game.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanWindow.h"
@@ -43,6 +45,11 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   DeviceClock::Advance(TimeSpan::Minutes(1));
   ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::InPreview; }));
   Pass(1);
+  float reached = Clan::PercentageOfExpOfLevel(war.EnemyTeam()->xp);
+  ASSERT_GT(reached, 0);
+  auto& window = QevWindow::Of<ClanWarsInfoWindow>();
+  EXPECT_EQ(window.object->Find("enemyLevel")->Get<PearlRing>()->value, reached)
+      << "the ring of pearls around its level";
   Press("mainButton");  // and leads to the map once there is one
   ASSERT_TRUE(IsOnMap());
   Pass(1);
