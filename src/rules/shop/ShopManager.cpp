@@ -27,6 +27,9 @@ constexpr int NOBODY_WAITS = 0;
 constexpr size_t MOST_REMEMBERED = 100;  // the store has forgotten older ones
 constexpr char END_OF_ORDER = '#';       // on the store's note, before the game's own
 
+bool HasBeenGiven(const std::string& transaction) {
+  return CurrentGame::gameData && std::ranges::count(CurrentGame::gameData->grantedTransactions, transaction);
+}
 int CountPayments() { return CurrentGame::gameData ? CurrentGame::gameData->numOfPayments : 0; }
 
 // What was on sale when the player ordered it; offers change and end. Answers what the order is known by.
@@ -102,7 +105,8 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   if (knowsAllPaid_) return Order(item, note, number);
   // Told of a failure, or back after a sudden death, he may have paid for it already.
   auto isIt = [wanted = std::pair(item.inGameItemName, note), known = paid_](const Purchase& paid) {
-    return std::pair(paid.product, ReadNote(paid).second) == wanted && !known.contains(paid.transaction);
+    return std::pair(paid.product, ReadNote(paid).second) == wanted && !known.contains(paid.transaction) &&
+           !HasBeenGiven(paid.transaction);
   };
   ResumeUnconfirmed(number, isIt, [=, this, had = CountPayments()] {
     // It has come while the store was asked, and he hears of that.
@@ -159,7 +163,7 @@ void ShopManager::ResumeOfOtherCities() {
     GameData& game = *CurrentGame::gameData;
     if (!result.answer.created.IsSet() || result.answer.created != game.m_createUserDate) return;
     for (const ValidatePurchase& paid : result.answer.newest) {
-      if (std::ranges::count(game.grantedTransactions, paid.transaction)) continue;
+      if (HasBeenGiven(paid.transaction)) continue;
       Purchase purchase{Purchase::Outcome::Bought, paid.product, paid.transaction, paid.note};
       if (ChestReward::ChestRewardInfo contents; !paid.contents.empty() && FromJson(paid.contents, contents))
         game.orderedContents[ReadNote(purchase).first] = contents;
@@ -216,7 +220,7 @@ void ShopManager::Receive(const Purchase& purchase, DateTime subscriptionEnd, do
   auto& granted = game.grantedTransactions;
   ShopResult result{ShopResult::Outcome::Granted};
   const TarskShopItem* known = TarskShopItem::Find(purchase.product);
-  bool isNew = std::find(granted.begin(), granted.end(), purchase.transaction) == granted.end();
+  bool isNew = !HasBeenGiven(purchase.transaction);
   if (!known) {
     Log::Error("[ERROR] Nobody knows what {0} is, which was paid", purchase.product);
     return Answer(number, {});

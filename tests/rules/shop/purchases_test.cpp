@@ -245,6 +245,23 @@ TEST_F(PurchasesTest, NobodyPaysAgainBeforeTheStoreHasSaidWhatIsPaid) {
   EXPECT_EQ(StoreSale::ReadAll().size(), 2u);
 }
 
+// The store lists it until it has heard that the goods are safe.
+TEST_F(PurchasesTest, WhatHeHasAlreadyIsNotTakenForANewPurchase) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  ASSERT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
+  Pass(5);
+  StoreSale::All sales = StoreSale::ReadAll();
+  sales.at(0).isConfirmed = false;
+  StoreSale::WriteAll(sales);
+  int before = Held();
+  game->Outside().purchases.fails = true;
+  EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Failed);
+  game->Outside().purchases.fails = false;
+  EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
+  EXPECT_EQ(Held(), before + TarskShopItem::Find("hardCoinPack1")->hardCoinsContent);
+}
+
 TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
   using DollarsExchangeRatio::GetCurrencyInDollars;
   EXPECT_EQ(GetCurrencyInDollars("USD", 4.99), 4.99);
