@@ -142,7 +142,7 @@ void ShopManager::ResumeUnconfirmed(int number, const std::function<bool(const P
       return Answer(number, {});
     }
     bool isPaid = false;
-    if (CurrentGame::gameData && !CurrentGame::isSpectator) {
+    if (CurrentGame::gameData) {  // on a visit it stays with what is still to come
       knowsAllPaid_ = true;
       for (const Purchase& purchase : paid) {
         bool isIt = isAwaited && isAwaited(purchase);

@@ -19,6 +19,7 @@
 #include "services/standins/StoreBook.h"
 #include "support/grown_city.h"
 #include "support/running_game.h"
+#include "windows/common/visits/VisitCityManager.h"
 #include "windows/season/SeasonPassWindow.h"
 
 namespace {
@@ -260,6 +261,29 @@ TEST_F(PurchasesTest, WhatHeHasAlreadyIsNotTakenForANewPurchase) {
   game->Outside().purchases.fails = false;
   EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
   EXPECT_EQ(Held(), before + TarskShopItem::Find("hardCoinPack1")->hardCoinsContent);
+}
+
+// He presses again, and leaves while the store is asked.
+TEST_F(PurchasesTest, WhatIsPaidIsThereSoonAfterAVisitAndNotPaidAgain) {
+  ASSERT_TRUE(ComesToCity());
+  SaveAndUploadSoon();
+  Pass(5);
+  auto& store = game->Outside().purchases;
+  store.askPlayer = nullptr;
+  game->Outside().Expect({{.answer = 1}, {.answer = 2}});
+  EXPECT_EQ(Buy("seasonPass1"), Outcome::Failed);
+  store.delay = 10;
+  Order("seasonPass1");
+  store.delay = 0;
+  VisitCityManager::VisitMyCityAsSpectator();
+  ASSERT_TRUE(PassUntil([] { return VisitCityManager::IsVisiting(); }));
+  EXPECT_FALSE(answer.has_value());
+  Pass(2 * ShopManager::SECONDS_TO_RETRY);
+  Press("goBackButton");
+  ASSERT_TRUE(PassUntil([] { return !VisitCityManager::IsVisiting(); }));
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  EXPECT_TRUE(CurrentGame::gameData->m_seasonPassData.m_purchased);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 1u);
 }
 
 TEST(DollarsExchangeRatioTest, OnlyCurrenciesThatAreKnownAreCounted) {
