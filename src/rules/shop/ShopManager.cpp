@@ -109,6 +109,7 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
            !HasBeenGiven(paid.transaction);
   };
   ResumeUnconfirmed(number, isIt, [=, this, had = CountPayments()] {
+    if (!pending_ || pending_->number != number) return;  // he was told long ago that nothing came of it
     // It has come while the store was asked, and he hears of that.
     had == CountPayments() ? Order(item, note, number) : Answer(number, {ShopResult::Outcome::Cancelled});
   });

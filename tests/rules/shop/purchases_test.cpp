@@ -263,6 +263,21 @@ TEST_F(PurchasesTest, WhatHeHasAlreadyIsNotTakenForANewPurchase) {
   EXPECT_EQ(Held(), before + TarskShopItem::Find("hardCoinPack1")->hardCoinsContent);
 }
 
+TEST_F(PurchasesTest, AStoreThatAnswersWhenNobodyWaitsAnyMoreSellsNothing) {
+  ASSERT_TRUE(ComesToCity());
+  StandIn& store = game->Outside().purchases;
+  game->Outside().purchases.askPlayer = nullptr;
+  store.fails = true;
+  EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Failed);
+  store.fails = false;
+  store.delay = ShopManager::LONGEST_PURCHASE + 5;
+  Order("hardCoinPack1");
+  store.delay = 0;
+  Pass(ShopManager::LONGEST_PURCHASE + 10);
+  EXPECT_TRUE(answer.has_value());
+  EXPECT_TRUE(StoreSale::ReadAll().empty());
+}
+
 // He presses again, and leaves while the store is asked.
 TEST_F(PurchasesTest, WhatIsPaidIsThereSoonAfterAVisitAndNotPaidAgain) {
   ASSERT_TRUE(ComesToCity());
