@@ -43,7 +43,7 @@ void AbstractFighter::DoStartStepActions(bool interrupted) {
 
 void AbstractFighter::BeginStep(bool interrupted) {
   if (!interrupted) {
-    desiredFixedPosition = object->Position();
+    desiredFixedPosition = QevGrid::GetPosition(GetPoint());  // a flight may have ended just now, between two cells
     for (StatType stat : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS}) {
       ResetConsumableStatPoints(stat);
       ModifyConsumableStatPoints(stat, int(GetStatValue(stat)));

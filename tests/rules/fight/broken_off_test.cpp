@@ -309,6 +309,15 @@ TEST_F(BrokenOffTest, WhoeverIsStoppedBetweenTwoCellsComesToTheMiddleOfHis) {
   }
 }
 
+TEST_F(BrokenOffTest, WhoeverBeginsHisStepBetweenTwoCellsComesToTheMiddleOfHis) {
+  AbstractFighter& me = Who(ME);
+  vec3 middle = QevGrid::GetPosition(me.GetPoint());
+  me.object->SetPosition(middle + vec3(0.7f, 0, 0));  // his own skill has ended his flight
+  me.DoStartStepActions(false);
+  Run(2);
+  EXPECT_LT(glm::distance(me.object->Position(), middle), 0.1f);
+}
+
 TEST(ConditionPoseTest, AStunThatBeginsInASkillIsSeenAfterIt) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "RestSkill");
