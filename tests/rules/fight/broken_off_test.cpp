@@ -348,6 +348,20 @@ TEST_F(BrokenOffTest, WhoeverIsCalledToFightWhileHeRisesStandsAfterIt) {
   EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
 }
 
+TEST_F(BrokenOffTest, WhoeverFleesFromWhereHeLiesStandsAfterIt) {
+  AbstractFighter& me = Who(ME);
+  me.ChangeStatusToGround();
+  Run(1.5f);
+  ASSERT_EQ(me.MyAnimator->Current().name, "IdleGround");
+  auto blow = std::make_shared<AttackResult>();
+  blow->fleePoints = 1;
+  me.SetAutoMode(AUTO_MODE::FULL_AUTO);
+  me.ChangeStateToFlee(blow);
+  Run(3);
+  EXPECT_NE(me.GetPoint(), HexCoord(-2, 0));
+  EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
+}
+
 TEST_F(BrokenOffTest, WhoeverDodgesStaysUprightWhereverHisEnemyIs) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   me.SetSelectedEnemy(&enemy);

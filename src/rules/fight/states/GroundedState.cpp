@@ -89,7 +89,7 @@ void GroundedState::Exit(FSMState* nextState) {
   EndFall();
   StandingUp = false;
   bool usesSkill = nextState == &myOwner->executeManualAction;
-  if (usesSkill || nextState == &myOwner->idleState) ResetIdleAnimation();
+  if (usesSkill || nextState == &myOwner->idleState || nextState == &myOwner->fleeState) ResetIdleAnimation();
   if (usesSkill) myOwner->MyAnimator->ResetTrigger("standUp");
 }
 
