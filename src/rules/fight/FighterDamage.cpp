@@ -104,7 +104,10 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   }
   bool dies = MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) <= 0;
   if (!dies) {
-    if (hit.playHitAnimation) PlayHit(hit.hitAnimation, hit.type);
+    if (hit.playHitAnimation)
+      PlayHit(hit.hitAnimation, hit.type);
+    else if (stuck && !IsHeld())  // seen once his own clip ends
+      MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
   } else {
     Fsm->ChangeState(&deathState, {.killer = hit.attacker, .attackType = hit.type});
   }

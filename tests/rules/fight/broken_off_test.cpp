@@ -319,21 +319,23 @@ TEST_F(BrokenOffTest, WhoeverBeginsHisStepBetweenTwoCellsComesToTheMiddleOfHis) 
 }
 
 TEST(ConditionPoseTest, AStunThatBeginsInASkillIsSeenAfterIt) {
-  SkillTest arena;
-  arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "RestSkill");
-  arena.Add(ENEMY, FighterTypes::SPEAR, {4, 0}, false);
-  arena.Start();
-  AbstractFighter& me = arena.Who(ME);
-  ASSERT_TRUE(arena.Use("RestSkill", ME));
-  arena.Run(0.3f);
-  ASSERT_TRUE(me.IsExecutingASkill());
   DamageConditionEntry stun;
   stun.damageCondition = AssetRef<DamageCondition>("Damage Conditions/StunDamageCondition");
   stun.time = 9;
-  me.ApplyDamage({.type = AttackTypes::SKILL, .damage = 1, .condition = &stun});
-  ASSERT_TRUE(me.SkipMyTurn());
-  arena.Run(3);
-  EXPECT_EQ(me.MyAnimator->Current().name, "IdleStunned");
+  for (bool isFromAfar : {false, true}) {  // then nobody flinches in the middle of a skill
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "RestSkill");
+    arena.Add(ENEMY, FighterTypes::SPEAR, {4, 0}, false);
+    arena.Start();
+    AbstractFighter& me = arena.Who(ME);
+    ASSERT_TRUE(arena.Use("RestSkill", ME));
+    arena.Run(0.3f);
+    ASSERT_TRUE(me.IsExecutingASkill());
+    me.ApplyDamage({.type = AttackTypes::SKILL, .damage = 1, .playHitAnimation = !isFromAfar, .condition = &stun});
+    ASSERT_TRUE(me.SkipMyTurn());
+    arena.Run(3);
+    EXPECT_EQ(me.MyAnimator->Current().name, "IdleStunned") << isFromAfar;
+  }
 }
 
 TEST_F(BrokenOffTest, WhoeverIsCalledToFightWhileHeRisesStandsAfterIt) {
