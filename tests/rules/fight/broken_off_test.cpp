@@ -384,6 +384,19 @@ TEST_F(BrokenOffTest, WhoeverFallsAsHeBeginsASkillStaysDown) {
   EXPECT_EQ(me.MyAnimator->Current().name, "DieFront");
 }
 
+TEST_F(BrokenOffTest, WhoeverFallsAsHisStepBeginsDoesNotRestInIt) {
+  AbstractFighter& me = Who(ME);
+  TurnsManager::OnTurnStepStarts.Add(&me, [&me](ITurnTarget* who) {
+    if (who == &me) me.ApplyDamage({.damage = 1e6f});
+  });
+  ActionController::CreateNewActionController(Skill("RestSkill").GetAcion(0), 0, me, &me, vec3(0))
+      ->StartExecutingAction(nullptr);
+  Who(ENEMY).EndStep();
+  Run(1.5f);
+  ASSERT_TRUE(me.IsDead());
+  EXPECT_EQ(me.MyAnimator->Current().name, "DieFront");
+}
+
 TEST_F(BrokenOffTest, BlindnessThatEndsInABlowIsNotSeenAfterIt) {
   AbstractFighter& me = Who(ME);
   Suffer(ME, "BlindnessDamageCondition");

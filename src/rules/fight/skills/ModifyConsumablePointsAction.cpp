@@ -162,6 +162,7 @@ void RestAction::StartExecutingAction(Callback callback) {
 void RestAction::StepStarts(ITurnTarget* who) {
   if (who != Executer.Get() || hasFinished_) return;
   TurnsManager::OnTurnStepStarts.Remove(this, &RestAction::StepStarts);
+  if (Executer->IsDead()) return EndAction();  // of a wound, in this moment
   Rest();
 }
 void RestAction::Rest() {
