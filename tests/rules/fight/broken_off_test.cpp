@@ -205,6 +205,15 @@ TEST_F(BrokenOffTest, WhoeverWaitsForAFallHearsOfIt) {
   EXPECT_TRUE(hasFallen) << "the blow has woken him from a stun";
 }
 
+TEST_F(BrokenOffTest, WhoeverIsThrownDownAsHeBeginsASkillFallsAndHoldsNobodyUp) {
+  AbstractFighter& enemy = Who(ENEMY);
+  enemy.MyAnimator->SetTrigger("doSkill");
+  enemy.ChangeStatusToGround();
+  Run(1.5f);
+  EXPECT_EQ(enemy.MyAnimator->Current().name, "IdleGround");
+  EXPECT_FALSE(enemy.IsMyTurn());
+}
+
 TEST_F(BrokenOffTest, ABlowThatBeginsInARestIsStruckBeforeTheRestEndsTheStep) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   Suffer(ME, "StunDamageCondition");  // so that he parries nothing
