@@ -264,5 +264,7 @@ std::string HastyFight::ShowFilm() const {
   World world;
   Log::Capture log;
   ArenaFight film(ArenaFight::ReadRecord(Film()));
-  return film.Run() && film.WentAsRecorded() ? "" : "its film goes another way: " + FirstError(log);
+  FightWatch watch(film.Combat());
+  if (!film.Run() || !film.WentAsRecorded()) return "its film goes another way: " + FirstError(log);
+  return FirstError(log);
 }

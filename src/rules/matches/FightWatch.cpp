@@ -9,6 +9,7 @@
 
 namespace {
 constexpr int LONGEST_WAIT = 100;  // frames in which nobody does anything
+constexpr int GLANCE = 15;         // frames from one look to the next: it costs more than all the rest
 constexpr int PASSING = 30;        // frames that two may need to get past each other
 constexpr int MOST_POINTS = 100;   // whoever rests may save up a dozen extra attacks
 
@@ -41,11 +42,15 @@ void FightWatch::Report(const std::string& what, const AbstractFighter& who, con
 }
 
 void FightWatch::Look() {
-  if (!combat_ || !combat_->IsInCombat()) return acted_.clear();  // a round begins with a new order
+  if (!combat_ || !combat_->IsInCombat()) {  // a round begins with a new order, and others may come
+    looks_ = {};
+    return acted_.clear();
+  }
   auto living = Living();
   CheckPlaces(living);
   CheckNumbers(living);
   CheckThatItGoesOn();
+  CheckLooks();
 }
 
 void FightWatch::CheckPlaces(const Arena::Fighters& living) {
@@ -88,6 +93,14 @@ void FightWatch::CheckThatItGoesOn() {
   bool waits = std::exchange(tick_, tick) == tick && acting && acting->IsIdle();
   waiting_ = waits ? waiting_ + 1 : 0;
   if (waiting_ > LONGEST_WAIT) Report("lets everybody wait", *acting);
+}
+
+void FightWatch::CheckLooks() {
+  if (++frame_ % GLANCE != 0) return;
+  auto all = combat_->GetFighters();
+  std::erase_if(all, [](AbstractFighter* f) { return !f->IsAlive() || f->m_isBanner; });
+  for (AbstractFighter* f : all)
+    if (std::string fault = looks_.FaultOf(*f, all); !fault.empty()) Report(fault, *f);
 }
 
 void FightWatch::StepStarts(ITurnTarget* who) {

@@ -1,14 +1,14 @@
 #pragma once
 #include <set>
 
-#include "rules/fight/Arena.h"
+#include "rules/matches/FightLooks.h"
 
 class CombatManager;
 class ITurnTarget;
 
 // Looks at a fight after every frame and step, and tells the log of what must never be: two on one cell, somebody in a
 // wall, life out of its limits, a step lost or had twice, a cell that is kept for nobody, everybody waiting for
-// nothing.
+// nothing, and whatever FightLooks sees.
 class FightWatch : public Mortal {
  public:
   explicit FightWatch(CombatManager& combat);
@@ -22,14 +22,17 @@ class FightWatch : public Mortal {
   void CheckOrder(const Arena::Fighters& living);
   void CheckKeptCells();
   void CheckThatItGoesOn();
+  void CheckLooks();
   Arena::Fighters Living() const;
   void Report(const std::string& what, const AbstractFighter& who, const AbstractFighter* other = nullptr);
 
   Ref<CombatManager> combat_;
   std::map<std::pair<const AbstractFighter*, const AbstractFighter*>, int> together_;  // for how many frames
   std::map<const AbstractFighter*, int> offTheField_;
+  FightLooks looks_;
   std::set<const ITurnTarget*> acted_;
   std::set<std::string> reported_;
+  int frame_ = 0;
   int tick_ = 0;     // of the fight's clock
   int waiting_ = 0;  // frames since then
 };
