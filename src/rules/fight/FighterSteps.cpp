@@ -23,7 +23,7 @@ bool AbstractFighter::ReadyToStartStep() const {
 void AbstractFighter::DoStartStepActions(bool interrupted) {
   if (!MyArena->IsInCombat()) return;
   if (std::exchange(skipMyTurnVolatil_, false)) {
-    if (!IsIn(groundedState)) return EndStep();
+    if (!IsGrounded()) return EndStep();
     return MyArena->TurnsManager->EndStep(this);  // lying down
   }
   if (IsIn(idleState)) return BeginStep(interrupted);

@@ -214,6 +214,16 @@ TEST_F(BrokenOffTest, WhoeverIsThrownDownAsHeBeginsASkillFallsAndHoldsNobodyUp) 
   EXPECT_FALSE(enemy.IsMyTurn());
 }
 
+TEST_F(BrokenOffTest, WhoeverWasPushedWhereHeLayHoldsNobodyUpWhenHisStepIsTaken) {
+  AbstractFighter& me = Who(ME);
+  me.MyAnimator->SetInteger(me.animationSelectionIdleParamater, int(AbstractFighter::IDLE_ANIMATIONS::Ground));
+  me.MyAnimator->Play("IdleGround");
+  me.SkipNextTurn();
+  Who(ENEMY).EndStep();
+  Run(2);
+  EXPECT_FALSE(me.IsIn(me.endStepState));
+}
+
 TEST_F(BrokenOffTest, ABlowThatBeginsInARestIsStruckBeforeTheRestEndsTheStep) {
   AbstractFighter &me = Who(ME), &enemy = Who(ENEMY);
   Suffer(ME, "StunDamageCondition");  // so that he parries nothing
