@@ -1276,8 +1276,16 @@ TEST_F(StaffTest, ACityThatCannotBeReadGivesWayToAnEarlierOne) {
     PressIn("More", "Save recovery");
     ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
     PressIn("", "Put back");
-    SendsIt();
-    ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+    PressIn("More", "Save recovery");
+    ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+    EXPECT_THROW(PressIn("", "Purge uploaded files"), Cheats::Fault) << "nothing has been sent yet";
+    Panel::Back();
+    StaffsWay().delay = 2;
+    PressIn("Not sent yet", "Undo all");
+    SendsIt();  // before it is undone
+    Pass(12);
+    StaffsWay().delay = 0;
+    ASSERT_EQ(Row("Not sent yet").value(), "0 changes");
     std::optional<PlayerRecords> now;
     PlayerRecords::Read(other, [&](PlayerRecords records) { now = std::move(records); });
     ASSERT_TRUE(PassUntil([&] { return now.has_value(); }));

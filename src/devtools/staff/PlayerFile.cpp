@@ -28,7 +28,7 @@ void PlayerFile::ReadAccount() {
 
 void PlayerFile::Read(std::function<void()> then, const std::string& sent) {
   PlayerRecords::Read(id, [file = shared_from_this(), then, sent](PlayerRecords records) {
-    bool goesOn = !sent.empty() && records.HasCity() && Written(file->now) != sent;
+    bool goesOn = !sent.empty() && records.HasCity() && file->now.HasCity() && Written(file->now) != sent;
     // Whoever has played since keeps that: the server won't take what was written on the city before.
     auto& known = file->before.profiles;
     if (goesOn && std::ranges::find(known, records.profiles[0]) == known.end()) return then();

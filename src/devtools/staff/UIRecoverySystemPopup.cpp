@@ -144,7 +144,7 @@ void UIRecoverySystemPopup::OnPutBack(std::shared_ptr<PlayerFile> player, const 
 
 void UIRecoverySystemPopup::OnPurgeButton(std::shared_ptr<PlayerFile> player) {
   player->MustNotBeProtected();
-  if (!player->now.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
+  if (!player->before.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
   Panel::Confirm(
       "None of these can be put back any more. The city that he plays stays", [popup = shared_from_this(), player] {
         Log::Info("Sending purge request to: {0}", player->id);
