@@ -1238,6 +1238,24 @@ TEST_F(StaffTest, AnOfferWhoseAnswerGotLostIsSentAgain) {
   EXPECT_EQ(Page()->unsent(), "");
 }
 
+TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("", "Campaigns");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  PressIn("Savings", "Stop");
+  StaffsWay().delay = 1;
+  PressIn("Campaigns, not sent yet", "Send");
+  game->Outside().network.SetUp(false);
+  Pass(3);
+  game->Outside().network.SetUp(true);
+  PressIn("Campaigns, not sent yet", "Send");
+  Pass(4);
+  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
+  EXPECT_TRUE(ScreenReader::Find("Sent. Players have it after their next start")) << ScreenReader::Describe();
+}
+
 TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Menu", {"Staff"});

@@ -107,7 +107,6 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     auto list = this->shared_from_this();
     auto sent = [=](const auto&) {
       list->Know(text, *next);
-      StaffDesk::Tell("Sent. Players have it after their next start");
       if (then) then();
     };
     StaffDesk::Get().Change(SetTitleData{key_, text, read_}, sent, [=] { list->unanswered_ = {text, next}; });
@@ -115,6 +114,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   void Know(const std::string& text, const T& record) {
     read_ = text;
     CopyFields(TypeOf<T>(), &before_, &record);
+    StaffDesk::Tell("Sent. Players have it after their next start");
   }
   // From all that players may have.
   size_t CountChanges() const {
@@ -126,9 +126,10 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     auto [text, record] = unanswered_;
     if (!record) return then();
     StaffDesk::Get().Ask(GetTitleData{{key_}}, [=, list = this->shared_from_this()](GetTitleData::Answer answer) {
-      if (answer.data[list->key_] == text) list->Know(text, *record);
       list->unanswered_ = {};
-      then();
+      bool hasArrived = answer.data[list->key_] == text;
+      if (hasArrived) list->Know(text, *record);
+      if (!hasArrived || list->CountChanges() > 0) then();
     });
   }
 
