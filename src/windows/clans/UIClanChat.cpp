@@ -22,6 +22,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/AwaitedAnswer.h"
+#include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/messages/OnlineMessagesWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
@@ -273,7 +274,7 @@ void UIClanChat::OnCreate() {
     if (!Clan::HasClan()) Close();
   });
   QevWindow::OnWindowsOpen.Add(this, [this] {
-    if (!UIDonateOrbs::isOpening) Close();
+    if (!UIDonateOrbs::isOpening && !SyncWindow::isOpening) Close();
   });
 }
 

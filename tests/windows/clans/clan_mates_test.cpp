@@ -15,6 +15,7 @@
 #include "windows/clans/ClanWindowJoinContent.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
+#include "windows/common/account/SyncWindow.h"
 
 namespace {
 // The player's clan with other people in it, each on a device of his own.
@@ -152,6 +153,21 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   clan.teamId = "gone";
   window.MyClanStateAsVisitor(clan);
   EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::FINDCLANSTATE; }));
+}
+
+TEST_F(ClanMatesTest, WhoeverLooksAtSomethingElseWhileHeWritesGoesOnWithHisLine) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  UIClanChat::Of().Open();
+  Pass(1);
+  Press("chatInput");
+  Input::Get().Type("To ar");
+  game->Outside().backend.delay = 1;  // he sees that the game finds its server again
+  game->Sleep(60);
+  ASSERT_TRUE(PassUntil([] { return QevWindow::Of<SyncWindow>().IsSeen(); }));
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
+  Pass(1);
+  ASSERT_TRUE(UIClanChat::Of().IsOpen());
+  EXPECT_EQ(ScreenReader::Find("chatInput")->words, "To ar");
 }
 
 TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
