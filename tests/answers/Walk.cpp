@@ -22,7 +22,7 @@
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StatisticRequests.h"
 
-DESCRIBE(Walk) { FIELDS(answers, has, faults, now, hasDied, hasArrived); }
+DESCRIBE(Walk) { FIELDS(answers, has, faults, now, seconds, hasDied, hasArrived); }
 
 namespace {
 namespace fs = std::filesystem;
@@ -92,7 +92,11 @@ class Life {
     Game game(options);
     game.Begin();
     Fate fate;
-    PatientPlayer player(game, fate, folder_, [&] { DieInTime(game); });
+    fate.serverDelay = trouble_.serverDelay;
+    PatientPlayer player(game, fate, folder_, [&] {
+      LookAwayInTime(game, player);
+      DieInTime(game);
+    });
     End end = DONE;
     try {
       player.Need("his city", WhatMustHold::IsHome);
@@ -118,8 +122,10 @@ class Life {
       player.GoHome();
       game.Outside().Expect(trouble_.mishaps);
     }
+    begunAt_ = game.Age();
     road_.walk(player);
     player.Pass(1);
+    walk_.seconds = game.Age() - *begunAt_;
     if (!walk_.hasDied) walk_.answers = game.Outside().Counted();
     game.Outside().Expect({});
     player.Check();
@@ -144,9 +150,18 @@ class Life {
         if (std::ranges::count(rest, line) == 0) walk_.faults.push_back("only " + who + " has " + line);
   }
 
+  void LookAwayInTime(Game& game, PatientPlayer& player) {
+    if (!trouble_.away || walk_.hasDied || hasBeenAway_ || !begunAt_ || game.Age() < *begunAt_ + trouble_.away->at)
+      return;
+    hasBeenAway_ = true;
+    game.Sleep(trouble_.away->lasts);
+    player.Until([] { return !CurrentGame::isStartingUp; });  // he sees that the game finds its server again
+  }
+
   void DieInTime(Game& game) {
     constexpr double A_MOMENT = 1;  // seconds; what is repeated by itself has not been yet
-    if (!trouble_.isDeadly || walk_.hasDied || game.Outside().Counted().size() < trouble_.mishaps[0].answer) return;
+    if (!trouble_.isDeadly || walk_.hasDied) return;
+    if (trouble_.away ? !hasBeenAway_ : game.Outside().Counted().size() < trouble_.mishaps[0].answer) return;
     if (!diesAt_) diesAt_ = game.Age() + A_MOMENT;
     if (game.Age() < *diesAt_) return;
     walk_.hasDied = true;
@@ -164,7 +179,8 @@ class Life {
   const Trouble& trouble_;
   const std::string folder_;
   Walk walk_;
-  std::optional<double> diesAt_;
+  std::optional<double> begunAt_, diesAt_;  // by the game's age
+  bool hasBeenAway_ = false;
 };
 }  // namespace
 

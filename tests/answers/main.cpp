@@ -52,16 +52,21 @@ std::vector<std::string> Differences(const Walk& smooth, const Walk& walk) {
 class Trials {
  public:
   bool losesAnswers = true;
-  size_t only = 0;  // the answer of that number
+  size_t only = 0;    // the answer of that number
+  int looksAway = 0;  // so often on each road, and no answer is lost
 
   void Try(const Road& road) {
+    constexpr double SLOW = 0.6;  // seconds; else all has been answered before he can look away
     std::string city = CityOf(road, folder_), run = folder_ + "/run";
-    Walk smooth = Walk::Along(road, {}, city, run);
+    const Trouble usual{.serverDelay = looksAway ? SLOW : 0};
+    Walk smooth = Walk::Along(road, usual, city, run);
     ++roads_;
     asked_.insert(smooth.answers.begin(), smooth.answers.end());
     std::cout << road.name << ": " << smooth.answers.size() << " answers" << std::endl;
     Tell(road.name, smooth.faults, run);
     if (!smooth.faults.empty() || !losesAnswers) return;
+    for (int i = 0; i < looksAway; ++i) LookAway(road, usual, smooth, (i + 0.5) / looksAway, i % 2);
+    if (looksAway) return;
     std::map<std::string, int> often;
     for (size_t answer = 1; answer <= smooth.answers.size(); ++answer) {
       const std::string& what = smooth.answers[answer - 1];
@@ -100,6 +105,20 @@ class Trials {
  private:
   static constexpr int MOST_ALIKE = 1;  // of one operation on a road
 
+  // Where a share of the road lies behind him.
+  void LookAway(const Road& road, Trouble trouble, const Walk& smooth, double share, bool isLong) {
+    constexpr double A_GLANCE = 1, A_CALL = 300;  // seconds
+    trouble.away = {smooth.seconds * share, isLong ? A_CALL : A_GLANCE};
+    for (bool isDeadly : {false, true}) {
+      trouble.isDeadly = isDeadly;
+      Walk way = Walk::Along(road, trouble, CityOf(road, folder_), folder_ + "/run");
+      ++walks_;
+      Tell(road.name + " away " + std::to_string(std::lround(share * 100)) + "% " + (isLong ? "long" : "short") +
+               (isDeadly ? ", and he dies" : ""),
+           Differences(smooth, way), folder_ + "/run");
+    }
+  }
+
   // What he pressed, and where he got stuck, what he saw, stays in a folder of that name.
   void Tell(const std::string& what, const std::vector<std::string>& faults, const std::string& run) {
     if (faults.empty()) return;
@@ -125,6 +144,8 @@ int main(int count, char** words) {
     std::string word = words[i];
     if (word == "--smooth")
       trials.losesAnswers = false;
+    else if (word == "--away" && i + 1 < count)
+      trials.looksAway = std::atoi(words[++i]);
     else if (word == "--answer" && i + 1 < count)
       trials.only = std::strtoul(words[++i], nullptr, 10);
     else
