@@ -124,6 +124,21 @@ TEST_F(LeagueRoadTest, WhoeverLooksRightAfterAnAbsenceIsLedToHisOpponent) {
   EXPECT_TRUE(StandsInArena());
 }
 
+TEST_F(LeagueRoadTest, WhoeverComesBackFindsTheArenaOpenAtOnce) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Pass(2);
+  QevWindow::CloseAll();
+  Pass(1);
+  game->Outside().backend.delay = 0.4;
+  game->Sleep(60);
+  Press("arena");
+  ASSERT_TRUE(CurrentGame::isStartingUp);
+  EXPECT_FALSE(ScreenReader::Find("The Arena needs the internet. Check your connection."));
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
+  Pass(2);
+  EXPECT_TRUE(ScreenReader::Find("placeDefenceButton")) << ScreenReader::Describe();
+}
+
 // Away for too long is too late; but the fight runs on until the server has greeted the player again.
 TEST_F(LeagueRoadTest, WhoeverWinsRightAfterALongAbsenceHasWon) {
   ASSERT_TRUE(ComesToCityGrown());

@@ -49,7 +49,8 @@ void InteligentMultiplayerButton::Refresh() {
   const UserInfo* user = CurrentGame::User();
   bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
   object->SetActive(user && (isAsked || user->GetLevel() + 1 >= fromLevel));
-  available_ = QevOnlineManager::IsOnline();
+  // Whoever comes back is signed in again, which is no lack of a connection.
+  if (!CurrentGame::isStartingUp) available_ = QevOnlineManager::IsOnline();
   if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";
 }
 

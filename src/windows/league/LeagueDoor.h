@@ -18,7 +18,7 @@ class InteligentMultiplayerButton : public Component {
 
  private:
   void MpButton_OnClickEvent(Object&);
-  bool available_ = false, wasActive_ = true;
+  bool available_ = true, wasActive_ = true;
 };
 
 // On that door: defences to place anew, attacks that came, a season that has ended or a prize that is reached.
