@@ -25,6 +25,14 @@ class GladiatorsAtHome : public InCity {
     Rich();
     return dynamic_cast<House&>(*Build(name, at));
   }
+  CityFighter& PutToBed() {
+    auto& infirmary = BuildHouse<Infirmary>("Infirmary");
+    CityFighter& hurt = Hire("Hurt");
+    hurt.Data->normalizedHealth = 0;
+    Rich();
+    EXPECT_TRUE(infirmary.DoAction(hurt, ActionBuilding::INFIRMARY_BUILDING));
+    return hurt;
+  }
   FighterManager& rules = FighterManager::Instance();
 };
 
@@ -55,11 +63,7 @@ TEST_F(GladiatorsAtHome, WoundsHealForMoneyAndTimeAndNobodyHasToFetchWhoIsWell) 
 }
 
 TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronWhileSomebodyHealsHasHerBackInHalfTheTime) {
-  auto& infirmary = BuildHouse<Infirmary>("Infirmary");
-  CityFighter& hurt = Hire("Hurt");
-  hurt.Data->normalizedHealth = 0;
-  Rich();
-  ASSERT_TRUE(infirmary.DoAction(hurt, ActionBuilding::INFIRMARY_BUILDING));
+  CityFighter& hurt = PutToBed();
   double seconds = hurt.GetCurrentTask()->lengthInSeconds;
   Pass(seconds / 2);
   game->SetImVIP(true);
@@ -68,11 +72,7 @@ TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronWhileSomebodyHealsHasHerBackInHalf
 }
 
 TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronElsewhereFindsHerHealSoonerAndNeverLonger) {
-  auto& infirmary = BuildHouse<Infirmary>("Infirmary");
-  CityFighter& hurt = Hire("Hurt");
-  hurt.Data->normalizedHealth = 0;
-  Rich();
-  ASSERT_TRUE(infirmary.DoAction(hurt, ActionBuilding::INFIRMARY_BUILDING));
+  CityFighter& hurt = PutToBed();
   double seconds = hurt.GetCurrentTask()->lengthInSeconds;
   GameData::OnVIPSuscriptionChange.Clear();  // at the chests of a fight no infirmary hears of it
   game->SetImVIP(true);
