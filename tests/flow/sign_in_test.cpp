@@ -401,6 +401,23 @@ TEST_F(SignInTest, WhoeverLeavesWhileHeIsBeingSignedInAgainKeepsWhatHeHasDone) {
   EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 778);
 }
 
+TEST_F(SignInTest, WhoeverLooksAtSomethingElseRightAfterHisChoiceIsInTheCityThatHeChose) {
+  PlayAndUpload(777);
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther(888));
+  EXPECT_FALSE(Upload());
+  ASSERT_TRUE(Asks());
+  Ref<GameFSM> before = GameFSM::Instance;
+  vec2 yes = Ui::Get().ToPixel(ScreenReader::Find("yesButton")->area.Middle());
+  Input::Get().Press(yes);
+  Pass(0.1);
+  Input::Get().Release(yes);
+  ASSERT_TRUE(PassUntil([] { return SaveConflicts::isUntouched; }));
+  game->Sleep(1);
+  EXPECT_TRUE(PassUntil([&] { return !before; })) << "the old city stands there, and the new one is played";
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(Wood(), 888);
+}
+
 // Nobody with two devices escapes a lost fight; whoever did not choose is not to blame.
 TEST_F(SignInTest, WhoeverTakesTheCityOfHisOtherDeviceHasLeftHisFight) {
   for (bool byStaff : {false, true}) {

@@ -162,6 +162,7 @@ Routine OnlineInitState::ChooseCity() {
     if (Login().ForceDataCheck) KeepOwnCity();
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
     isCityReplaced_ = true;
+    myOwner->startUp.DoRestartWhenReturnFromBackground();  // the city that is left still stands there
     for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
       if (Login().UserSwitched && Login().account && kind != *Login().account)
         Services::Get().signIn.End(kind);  // it leads to the city that is left
@@ -185,7 +186,6 @@ Routine OnlineInitState::ChooseCity() {
 
 // A new start would find the city that was here before, and take the same one again, for ever.
 Routine OnlineInitState::WaitForDevice() {
-  myOwner->startUp.m_doRestartWhenReturnFromBackground = true;
   slow_.Stop();
   SyncWindow::CloseAnywhere();
   SceneOperations::EndLoadingScreen();            // the gates of a new start would hide why
