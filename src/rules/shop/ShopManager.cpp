@@ -188,7 +188,8 @@ void ShopManager::Check(const Purchase& purchase, int number) {
     ResumeSoon();
     Answer(number, {ShopResult::Outcome::Later});
   };
-  paid_[purchase.transaction] = {purchase.product, ReadNote(purchase).second};
+  // What he has already is listed until the store hears of it.
+  if (!HasBeenGiven(purchase.transaction)) paid_[purchase.transaction] = {purchase.product, ReadNote(purchase).second};
   auto checked = [this, purchase, number, askAgain](const BackendResult<ValidatePurchase::Answer>& result) {
     if (result.IsSuccess() && (result.answer.isAnothers || !result.answer.isValid)) paid_.erase(purchase.transaction);
     if (result.IsSuccess() && result.answer.isAnothers) return Answer(number, {});

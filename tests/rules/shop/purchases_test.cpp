@@ -246,6 +246,21 @@ TEST_F(PurchasesTest, NobodyPaysAgainBeforeTheStoreHasSaidWhatIsPaid) {
   EXPECT_EQ(StoreSale::ReadAll().size(), 2u);
 }
 
+// The store lists it until it has heard that the goods are safe, and the server is not heard meanwhile.
+TEST_F(PurchasesTest, WhatHeHasAlreadyIsNoLongerOnItsWay) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  ASSERT_EQ(Buy("HardCoinsSavings"), Outcome::Granted);
+  game->Outside().backend.fails = true;
+  ShopManager::Instance->Init();
+  Pass(1);
+  ASSERT_FALSE(StoreSale::ReadAll().at(0).isConfirmed);
+  game->Outside().backend.fails = false;
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  ASSERT_TRUE(StoreSale::ReadAll().at(0).isConfirmed);
+  EXPECT_EQ(Buy("HardCoinsSavings"), Outcome::Granted);
+}
+
 // The store lists it until it has heard that the goods are safe.
 TEST_F(PurchasesTest, WhatHeHasAlreadyIsNotTakenForANewPurchase) {
   ASSERT_TRUE(ComesToCity());
