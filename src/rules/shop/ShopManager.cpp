@@ -101,7 +101,12 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
   if (item.CountsOnce() && IsPaid(item, note)) return done({ShopResult::Outcome::Later});
   int number = ++lastNumber_;
   pending_ = {number, std::move(done)};
-  After(LONGEST_PURCHASE, [this, number] { Answer(number, {}); });
+  After(LONGEST_PURCHASE, [this, number] {
+    if (!pending_ || pending_->number != number) return;
+    knowsAllPaid_ = false;  // it may have the money all the same
+    ResumeSoon();
+    Answer(number, {});
+  });
   if (knowsAllPaid_) return Order(item, note, number);
   // Told of a failure, or back after a sudden death, he may have paid for it already.
   auto isIt = [wanted = std::pair(item.inGameItemName, note), known = paid_](const Purchase& paid) {

@@ -261,6 +261,22 @@ TEST_F(PurchasesTest, WhatHeHasAlreadyIsNoLongerOnItsWay) {
   EXPECT_EQ(Buy("HardCoinsSavings"), Outcome::Granted);
 }
 
+TEST_F(PurchasesTest, AStoreThatForgetsToAnswerIsAskedAndNotPaidAgain) {
+  ASSERT_TRUE(ComesToCity());
+  auto& store = game->Outside().purchases;
+  store.askPlayer = [](const Product&, const std::function<void(bool)>&) {};
+  Order("seasonPass1");
+  Pass(1);
+  ShopManager::Instance->Init();  // nothing is paid yet
+  Pass(1);
+  StoreSale::WriteAll({{"T-silent", "seasonPass1", CurrentGame::gameData->orderedContents.begin()->first + "#"}});
+  Pass(ShopManager::LONGEST_PURCHASE);
+  ASSERT_TRUE(answer.has_value());
+  store.askPlayer = nullptr;
+  EXPECT_EQ(Buy("seasonPass1"), Outcome::Granted);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 1u);
+}
+
 // The store lists it until it has heard that the goods are safe.
 TEST_F(PurchasesTest, WhatHeHasAlreadyIsNotTakenForANewPurchase) {
   ASSERT_TRUE(ComesToCity());
