@@ -75,7 +75,7 @@ class ShopManager : public Component {
   void Answer(int number, const ShopResult& result);
   std::optional<Pending> pending_;
   std::map<std::string, std::pair<std::string, std::string>> paid_;  // and still to come: product and note
-  bool knowsAllPaid_ = false;                                        // the store has said so since the last doubt
+  PlayersOwn<bool> knowsAllPaid_;                                    // the store has said so since the last doubt
   int lastNumber_ = 0;
   std::map<std::string, Product> products_;
   RoutineHandle retry_;

@@ -246,6 +246,24 @@ TEST_F(PurchasesTest, NobodyPaysAgainBeforeTheStoreHasSaidWhatIsPaid) {
   EXPECT_EQ(StoreSale::ReadAll().size(), 2u);
 }
 
+// It is given to a city that is just being left, and nobody is heard when the next one comes.
+TEST_F(PurchasesTest, NobodyPaysAgainBecauseTheGameHasBegunAnewMeanwhile) {
+  ASSERT_TRUE(ComesToCity());
+  auto& store = game->Outside().purchases;
+  store.askPlayer = nullptr;
+  Order("UnlockNewClass", "TH_MALE");
+  GameFSM::Instance->startUp.RestartGame();
+  Ref<GameFSM> before = GameFSM::Instance;
+  ASSERT_TRUE(PassUntil([&] { return !before; }));
+  EXPECT_TRUE(answer && answer->IsGranted());
+  store.fails = game->Outside().backend.fails = true;
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_FALSE(Saved().IsFighterUnlocked(int(UnlockGroup::TH_MALE)));
+  store.fails = game->Outside().backend.fails = false;
+  EXPECT_EQ(Buy("UnlockNewClass", "TH_MALE"), Outcome::Granted);
+  EXPECT_EQ(StoreSale::ReadAll().size(), 1u);
+}
+
 // The store lists it until it has heard that the goods are safe, and the server is not heard meanwhile.
 TEST_F(PurchasesTest, WhatHeHasAlreadyIsNoLongerOnItsWay) {
   ASSERT_TRUE(ComesToCity());
