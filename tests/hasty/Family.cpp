@@ -24,8 +24,10 @@ class Household {
   struct Member {
     Member(const std::string& folder, const std::string& server) : device(folder, server) {}
     FamilyDevice device;
-    DeviceView before;     // when it had a city last
-    bool isAlone = false;  // nobody else has played since he chose his city here
+    DeviceView before;               // when it had a city last
+    bool isAlone = false;            // nobody else has played since he chose his city here
+    std::optional<double> leavesIn;  // seconds
+    std::set<std::string> unsaved;   // came while he is signed in again
   };
   std::string ThinkOf(const Member& member);
   std::string Do(Member& member, const std::string& step);
@@ -39,6 +41,7 @@ class Household {
   DateTime now_{2026, 12, 24, 18};
   int deeds_ = 0;
   bool hasActed_ = false;
+  std::deque<std::string> next_;  // what he has in mind already
 };
 
 Household::Household(const std::string& folder, uint32_t seed) : book_(folder + "/server/backend.db"), chance_(seed) {
@@ -50,10 +53,28 @@ Household::Household(const std::string& folder, uint32_t seed) : book_(folder + 
 std::string Household::Think() {
   constexpr double WAITS[] = {0.05, 0.5, 2, 5, 20};  // seconds
   constexpr const char* HOURS[] = {"0.3", "2", "30"};
-  if (std::exchange(hasActed_, !hasActed_)) return "wait " + std::to_string(chance_.Pick(WAITS));
+  constexpr double LONGEST_ROAD = 5;  // seconds
+  constexpr const char* TAKE_LONG[] = {"start", "yes", "no", "login", "logout", "unlink", "buy"};
+  if (!next_.empty()) {
+    std::string step = next_.front();
+    return next_.pop_front(), step;
+  }
+  auto wait = [&] { return "wait " + std::to_string(chance_.Pick(WAITS)); };
+  if (std::exchange(hasActed_, !hasActed_)) return wait();
   if (chance_.Chance(0.12f)) return std::string("hours ") + chance_.Pick(HOURS);  // the server gets a city now and then
   int who = chance_.Range(0, DEVICES);
-  return std::to_string(who + 1) + " " + ThinkOf(members_[size_t(who)]);
+  const std::string device = std::to_string(who + 1) + " ", what = ThinkOf(members_[size_t(who)]);
+  if (what == "return") {  // he is in a hurry, and the game has to sign him in
+    for (int times = chance_.Range(0, 20); times > 0; --times)
+      next_.insert(next_.end(), {"wait 0.1", device + "earn " + std::to_string(++deeds_)});
+    if (chance_.Chance(0.5f)) next_.insert(next_.end(), {wait(), device + "kill"});
+  }
+  // Other programs get the word in the middle of it.
+  if (std::ranges::any_of(TAKE_LONG, [&](auto* it) { return what.starts_with(it); }) && chance_.Chance(0.5f)) {
+    next_ = {device + what};
+    return device + "leave " + std::to_string(LONGEST_ROAD * std::pow(chance_.Value(), 2));
+  }
+  return device + what;
 }
 
 // Each row: how often among a hundred.
@@ -65,15 +86,15 @@ std::string Household::ThinkOf(const Member& member) {
   int what = chance_.Range(0, 100);
   auto comes = [&](int often) { return (what -= often) < 0; };
   if (!device.IsOn()) return comes(15) ? std::string("clock ") + chance_.Pick(CLOCKS) : "start";
-  if (!view.asks.empty()) return comes(50) ? "yes" : "no";
   if (device.IsAway()) return "return";
+  if (!view.asks.empty()) return comes(50) ? "yes" : "no";
   if (!device.IsConnected() && comes(30)) return "online";
-  if (view.isHome && comes(30)) return "earn " + std::to_string(++deeds_);
+  if (view.isFree && comes(30)) return "earn " + std::to_string(++deeds_);
   if (view.isHome && view.isOnline) {
     if (comes(4)) return "buy";
     const char* kind = chance_.Chance(0.25f) ? "Games" : "Identity";
     if (!view.isSignedIn && comes(25)) return std::string("login ") + kind;
-    if (view.isSignedIn && comes(6)) return chance_.Chance(0.25f) ? "unlink" : std::string("logout ") + kind;
+    if (view.isSignedIn && comes(12)) return chance_.Chance(0.25f) ? "unlink" : std::string("logout ") + kind;
   }
   if (comes(10)) return device.IsConnected() ? "offline" : "online";
   if (comes(8)) return "leave";
@@ -96,8 +117,15 @@ std::string Household::Do(const std::string& step) {
 std::string Household::Do(Member& member, const std::string& step) {
   FamilyDevice& device = member.device;
   const DeviceView view = device.view;
-  bool isOn = device.IsOn(), chooses = isOn && !view.asks.empty() && (step == "yes" || step == "no");
-  if (step.starts_with("earn ") && view.isHome) book_.Earn(step.substr(5), view);
+  if (step.starts_with("leave ")) return member.leavesIn = std::stod(step.substr(6)), "";
+  bool isOn = device.IsOn(), isHere = isOn && !device.IsAway();
+  bool chooses = isHere && !view.asks.empty() && (step == "yes" || step == "no");
+  if (step.starts_with("earn ") && view.isFree) book_.Earn(step.substr(5), view);
+  if (step == "kill") {
+    DeviceView lost = view;
+    lost.deeds = {member.unsaved.begin(), member.unsaved.end()};
+    book_.Lose(lost);
+  }
   if ((step == "kill" || step == "close") && device.IsFull()) book_.Lose(view), member.before = {};
   if (chooses) {
     if (view.asks == DeviceView::CITY && member.isAlone && !book_.HasMore(view))
@@ -108,14 +136,15 @@ std::string Household::Do(Member& member, const std::string& step) {
   if (std::string fault = Check(); !fault.empty()) return fault;
   auto wait = [&](double longest, auto until) {
     std::string fault;
-    for (double end = longest; end > 0 && fault.empty() && !until(); end -= A_MOMENT) fault = Wait(A_MOMENT);
+    for (double end = longest; end > 0 && fault.empty() && !device.IsAway() && !until(); end -= A_MOMENT)
+      fault = Wait(A_MOMENT);
     return fault;
   };
   if (step == "start" && !isOn)
     return wait(LONGEST_START, [&] { return device.view.isHome || !device.view.asks.empty(); });
   if (!chooses) return "";
   std::string fault = wait(10, [] { return false; });
-  member.isAlone = true;
+  member.isAlone = !device.IsAway();
   return fault;
 }
 
@@ -123,8 +152,13 @@ std::string Household::Do(Member& member, const std::string& step) {
 std::string Household::Wait(double seconds) {
   while (seconds > 0) {
     double moment = std::min(seconds, A_MOMENT);
-    for (Member& member : members_)
+    for (const Member& member : members_) moment = std::min(moment, member.leavesIn.value_or(moment));
+    for (Member& member : members_) {
       if (std::string death = member.device.Do("wait " + std::to_string(moment), now_); !death.empty()) return death;
+      if (!member.leavesIn || (*member.leavesIn -= moment) > 0) continue;
+      member.leavesIn.reset();
+      if (std::string death = member.device.Do("leave", now_); !death.empty()) return death;
+    }
     now_ = now_ + TimeSpan::Seconds(moment);
     seconds -= moment;
     if (std::string fault = Check(); !fault.empty()) return fault;
@@ -140,6 +174,9 @@ std::string Household::Check() {
       if (&other != &member && other.device.IsOn() && other.device.IsConnected()) member.isAlone = false;
     if (!device.IsOn()) continue;
     if (std::string fault = book_.Check(member.before, device.view); !fault.empty()) return "a device " + fault;
+    if (!device.view.savesLater) member.unsaved.clear();
+    for (const std::string& deed : device.view.deeds)
+      if (device.view.savesLater && !member.before.Deeds().contains(deed)) member.unsaved.insert(deed);
     if (device.view.hasCity) member.before = device.view;
   }
   return "";
@@ -153,6 +190,7 @@ std::string Household::ComeHome() {
 
 std::string Household::ComeHome(Member& member) {
   const DeviceView& view = member.device.view;
+  member.leavesIn.reset();
   for (const char* step : {"start", "return", "online", "free", "server 0", "unsteady 0"})
     if (std::string fault = Do(member, step); !fault.empty()) return fault;
   constexpr double A_TRY = 5;  // seconds

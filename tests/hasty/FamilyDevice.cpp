@@ -10,6 +10,7 @@
 #include "WhatMustHold.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/files/files.h"
 #include "engine/files/json.h"
@@ -18,11 +19,12 @@
 #include "rules/shop/ShopManager.h"
 #include "services/backend/BackendServer.h"
 
-DESCRIBE(DeviceView) { FIELDS(hasCity, isHome, isOnline, isSignedIn, player, guest, asks, deeds); }
+DESCRIBE(DeviceView) { FIELDS(hasCity, isFree, isHome, savesLater, isOnline, isSignedIn, player, guest, asks, deeds); }
 
 namespace {
 namespace fs = std::filesystem;
 const std::string DEED = "family ";    // what a player has done once, and would miss
+constexpr double A_PRESS = 0.05;       // seconds
 constexpr unsigned LONGEST_STEP = 60;  // seconds of real time; then the game hangs
 
 Options For(const std::string& folder) {
@@ -83,7 +85,9 @@ void FamilyGame::Do(const std::string& step) {
     Files::Write(folder_ + "/screen", WhatMustHold::Where() + "\n" + ScreenReader::Describe());
   } else {
     hands_.Do(step);
-    if (Look().isHome) DoAtHome(what, value);
+    bool earns = what == "earn" && Look().isFree;
+    if (earns) hands_.Pass(A_PRESS);  // he can do nothing in a city that is open for a single picture
+    if (earns ? Look().isFree : Look().isHome) DoAtHome(what, value);
   }
 }
 
@@ -110,17 +114,19 @@ void FamilyGame::Answer(const char* button) {
   constexpr int MOST_PRESSES = 20;
   const std::string asked = Look().asks;
   for (int i = 0; i < MOST_PRESSES && SaveConflicts::IsAsking() && Look().asks == asked; ++i) {
+    hands_.Pass(0.1);
     auto sure = ScreenReader::Find("Yes");
     if (!sure || sure->covered) sure = ScreenReader::Find(button);
     if (sure && !sure->covered) hands_.Press(*sure);
-    hands_.Pass(0.5);
   }
 }
 
 DeviceView FamilyGame::Look() const {
   DeviceView view;
   auto door = ScreenReader::Find("missions");
-  view.isHome = !state_.isAway && WhatMustHold::IsHome() && GameFSM::Instance->IsAtRest() && door && !door->covered;
+  view.isFree = !state_.isAway && CurrentGame::gameData && door && !door->covered;
+  view.isHome = view.isFree && WhatMustHold::IsHome() && GameFSM::Instance->IsAtRest();
+  view.savesLater = SaveGameManager::Instance && !SaveGameManager::Instance->CanSave();
   view.isOnline = QevOnlineManager::IsOnline();
   view.isSignedIn = std::ranges::any_of(std::array{SignInKind::Identity, SignInKind::Games},
                                         [](auto kind) { return Services::Get().signIn.IsSignedIn(kind); });

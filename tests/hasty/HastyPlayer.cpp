@@ -97,6 +97,7 @@ std::string HastyPlayer::Think() {
   if (fate_.next % HOME_EVERY == HOME_EVERY - 1) return "home";
   int what = chance_.Range(0, 1000);
   auto comes = [&](int often) { return (what -= often) < 0; };
+  if (std::exchange(isJustBack_, false) && comes(100)) return "kill";
   if (Pointers::Get().Focused() && comes(300)) return std::string("type ") + chance_.Pick(WRITTEN);
   // He has no patience for most fights, and what comes after them is worth a look.
   if (WhatMustHold::IsTaught() && comes(400)) return "listen";
@@ -167,6 +168,7 @@ std::string HastyPlayer::Leave(double seconds) {
   std::string fault = rules_.AfterLeaving();
   DeviceClock::Advance(TimeSpan::Seconds(seconds));
   game_.Pause(false);
+  isJustBack_ = true;
   hands_.Pass(0.2);
   return fault;
 }

@@ -38,4 +38,5 @@ class HastyPlayer {
   WhatMustHold rules_;
   std::ofstream steps_, seen_;
   std::set<std::string> known_;  // in this life
+  bool isJustBack_ = false;      // from other programs
 };
