@@ -29,7 +29,7 @@ void SendTheBest(CombatManager& fight, bool celebrate) {
   for (auto& fighter : fighters) {
     auto standing = fight.GetFighters(true);
     if (standing.size() >= RosterRecords::NUM_FIGHTERS_FOR_AVERAGE) break;
-    if (fighter->type == FighterTypes::HERO || !HasRoomFor(fight, fighter->type)) continue;
+    if (fighter->type == FighterTypes::HERO || fighter->IsDead() || !HasRoomFor(fight, fighter->type)) continue;
     if (std::any_of(standing.begin(), standing.end(), [&](auto* one) { return one->GetFighterId() == fighter->id; }))
       continue;
     auto isFree = [&](const QevGridCell* cell) { return fight.placeFighterState.WhyNotHere(cell->hexCoord).empty(); };

@@ -64,6 +64,11 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
            !SceneOperations::IsTransitionAcitve();
   }));
   CombatManager& fight = *CombatManager::Instance;
+  const auto fighters = CurrentGame::gameData->fighters;
+  const float health = fighters[0]->normalizedHealth;
+  for (auto& fighter : fighters) fighter->normalizedHealth = 0;
+  EXPECT_EQ(Do("Send the best"), "no gladiator stands in the arena") << "the dead fight for nobody";
+  for (auto& fighter : fighters) fighter->normalizedHealth = health;
   EXPECT_EQ(Do("Send the best"), "");
   EXPECT_EQ(fight.GetFighters(true).size(), 2u);
   fight.ToggleAutoMode(true);

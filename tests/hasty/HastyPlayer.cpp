@@ -170,6 +170,7 @@ std::string HastyPlayer::Leave(double seconds) {
   game_.Pause(false);
   isJustBack_ = true;
   hands_.Pass(0.2);
+  rules_.BeforeStep();  // what he was paying for has become cheaper meanwhile
   return fault;
 }
 
