@@ -90,8 +90,7 @@ Routine AttackSequence::Play() {
     if (r->attacker) r->attacker->OnAttack.Raise(r);
   if (stagedVictim_ && (IsAnswered(*results_[0]) || !results_[0]->TargetWillDie())) SpareVictim();
 
-  counters_.all = Count(AttackTypes::COUNTER);
-  answers_.all = counters_.all + Count(AttackTypes::BLOCK) + Count(AttackTypes::DODGE);
+  answers_.all = Count(AttackTypes::COUNTER) + Count(AttackTypes::BLOCK) + Count(AttackTypes::DODGE);
   auto isPlain = [](AttackTypes type) {
     return type != AttackTypes::COUNTER && type != AttackTypes::BLOCK && type != AttackTypes::DODGE;
   };
@@ -107,10 +106,12 @@ Routine AttackSequence::Play() {
   if (!Guard("[ERROR] Security exit in ProcessAttacksCoroutine: Blocks and Dodges. Interrupted?: {0}")) co_return;
 
   for (size_t i = 0; i < results_.size(); ++i)
-    if (results_[i]->attackType == AttackTypes::COUNTER)
+    if (results_[i]->attackType == AttackTypes::COUNTER && !processed_[i]) {
+      ++counters_.all;
       ProcessCounters(results_[i], [this, self = Ref(this), i] {
         if (self) CounterEnded(i);
       });
+    }
   ReplayClock::IncrementTickCount("CountersStarted");
   co_await WaitFor(counters_);
   if (!Guard("[[ERROR] Security exit in ProcessAttacksCoroutine: Counters. Interrupted?: {0}")) co_return;
@@ -217,11 +218,14 @@ void AttackSequence::ProcessBlock(const AttackResultPtr& result, Done blockEnds)
   if (defender.resetAttackerAttackPointsWhenBlock) striker.ResetConsumableStatPoints(StatType::ATTACK_POINTS);
   if (owner_.MyArena->CheckMemorableDeath(*result)) {
     stagedVictim_ = striker;
+    result->pushedCells = 0;  // he holds him
     auto lands = [this, self = Ref(this), result, blockEnds, landed = std::make_shared<bool>(false)] {
       if (!self || std::exchange(*landed, true)) return;
       ProcessNormalAttackAndPush(result, nullptr);
       if (result->target->IsDead()) return;
       if (stagedVictim_) SpareVictim();
+      // This was his counter, though something saved its victim: he strikes no second one.
+      processed_[size_t(std::find(results_.begin(), results_.end(), result) - results_.begin())] = true;
       blockEnds();
     };
     StartHit(defender, striker, lands);

@@ -28,6 +28,9 @@ float AngleBetween(vec3 a, vec3 b) {
   return glm::degrees(std::acos(std::clamp(glm::dot(a, b) / lengths, -1.0f, 1.0f)));
 }
 
+// Whoever flies past is not looked up to with the whole body.
+static vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
+
 void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::function<void()> turnFinished) {
   if (m_isDummy) return;
   // Whoever waits for the end of a turn still hears of it when another one that nobody waits for takes its place.
@@ -38,7 +41,7 @@ void FighterRotationMovement::LookAtPoint(vec3 point, bool inmediate, std::funct
   // The feet step only under one who stands: any other clip would be left for it.
   Animator* animator = GetAnimator();
   if (!animator || animator->Current().group != "idle") return;
-  SetStepping(AngleBetween(object->Forward(), point - object->Position()) > 35);
+  SetStepping(AngleBetween(object->Forward(), Level(point - object->Position())) > 35);
 }
 
 void FighterRotationMovement::SetStepping(bool on) {
@@ -48,7 +51,7 @@ void FighterRotationMovement::SetStepping(bool on) {
 
 void FighterRotationMovement::OnFrame() {
   if (!turning_) return;
-  vec3 direction = lookAtPoint_ - object->Position();
+  vec3 direction = Level(lookAtPoint_ - object->Position());
   if (direction != vec3(0))
     object->SetRotation(RotateTowards(object->Rotation(), LookAlong(direction), ROTATION_SPEED * Step()));
   if (AngleBetween(object->Forward(), direction) < 5) Finish();
@@ -67,6 +70,7 @@ void FighterRotationMovement::Finish() {
 
 void FighterRotationMovement::FixRotation(vec3 direction) {
   if (m_isDummy) return;
+  direction = Level(direction);
   if (direction != vec3(0)) object->SetRotation(LookAlong(direction));
   vec3 angles = object->Euler();
   angles.y = std::nearbyint(angles.y / 30) * 30 + 1;

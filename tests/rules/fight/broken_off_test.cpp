@@ -301,6 +301,37 @@ TEST(FinishingBlowTest, WhoeverFallsToOneOfTwoLiesThereThoughTheOtherParriesHim)
   }
 }
 
+TEST(FinishingBlowTest, WhoeverIsSavedWhileItLandsIsNotStruckAgain) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+  arena.Start();
+  arena.combat->Arena.EveryDeathIsMemorable = true;
+  AbstractFighter& me = arena.Who(ME);
+  auto counter = std::make_shared<AttackResult>();
+  counter->attackType = AttackTypes::COUNTER;
+  counter->attacker = arena.Who(ENEMY);
+  counter->target = me;
+  counter->damage = me.MyLifeModule->GetMaxLife() * 0.6f;
+  me.MyLifeModule->SetLifeProgress(0.5f);
+  int blows = 0;
+  me.OnAttackReceived.Add(arena.combat, [&](AbstractFighter*, AttackTypes, float) {
+    ++blows;
+    me.MyLifeModule->Reset();
+  });
+  std::make_shared<AttackSequence>(me, std::vector{counter}, arena.Who(ENEMY))->Start();
+  arena.Run(4);
+  EXPECT_EQ(blows, 1);
+  EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
+}
+
+TEST_F(BrokenOffTest, WhoeverLooksAfterOneWhoFliesPastStandsUpright) {
+  AbstractFighter& me = Who(ME);
+  me.FighterMovementRotation->LookAtPoint(me.object->Position() + vec3(-2, 3, 0), false);
+  Run(2);
+  EXPECT_GT(me.object->Up().y, 0.999f);
+}
+
 TEST_F(BrokenOffTest, WhoeverHasRunInVainAnswersABlowFromWhereHeStands) {
   AbstractFighter& enemy = Who(ENEMY);
   enemy.runAttackFlag = true;
