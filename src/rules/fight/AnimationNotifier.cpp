@@ -54,6 +54,13 @@ void AnimationNotifier::Run(Moment moment, Event<>& event) {
   event.Raise();
 }
 
+// A clip that is left for another blow strikes nobody any more: the next one has its own moment.
+void AnimationNotifier::AttackHitAnimationEvent() {
+  const Clip* next = animator_ ? animator_->Next().clip : nullptr;
+  bool isLeft = next && std::ranges::any_of(next->events, [](auto& e) { return e.name == "AttackHitAnimationEvent"; });
+  isLeft ? OnHit.Raise() : Run(HIT, OnHit);
+}
+
 bool AnimationNotifier::IsAwaited() const {
   return std::ranges::any_of(callbacks_, [](auto& list) {
     return std::ranges::any_of(list, [](const Registered& r) { return bool(r.receiver); });

@@ -48,7 +48,7 @@ class AnimationNotifier : public Component {
   void RemoveSkillHitCallbacks() { callbacks_[SKILL_HIT].clear(); }
   float MeasureTimeBetweenTwoEventsInCurrentState(const std::string& event1, const std::string& event2) const;
 
-  void AttackHitAnimationEvent() { Run(HIT, OnHit); }
+  void AttackHitAnimationEvent();
   void AttackDummyHitAnimationEvent() { Run(DUMMY_HIT, OnDummyHit); }
   void SkillHitAnimationEvent() { Run(SKILL_HIT, OnSkillHit); }
   void BlockAnimationEvent() { Run(BLOCK, OnBlock); }

@@ -301,6 +301,33 @@ TEST(FinishingBlowTest, WhoeverFallsToOneOfTwoLiesThereThoughTheOtherParriesHim)
   }
 }
 
+TEST(NewOrderTest, ABlowThatAnOrderCallsOffDoesNotLandForTheNextOne) {
+  int blows = 0;
+  for (int frames = 10; frames < 60 && blows == 0; ++frames) {  // until it has fallen before the order comes
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+    arena.Start();
+    arena.Suffer(ENEMY, "StunDamageCondition");  // so that he parries nothing
+    AbstractFighter& me = arena.Who(ME);
+    me.OnAttack.Add(arena.combat, [&](AttackResultPtr blow) {
+      ++blows;
+      return blow;
+    });
+    auto strike = [&] { me.Fsm->ChangeState(&me.fightingState, {.enemies = {&arena.Who(ENEMY)}}); };
+    strike();
+    while (!me.MyAnimator->Current().name.starts_with("Attack")) arena.Run(0.01f);
+    arena.Run(float(frames) / 60);
+    if (blows > 0) break;
+    me.InterruptStep(&me, "Order while attacking");
+    me.ChangeStateToIdle();
+    strike();
+    arena.Run(0.2f);
+    ASSERT_EQ(blows, 0) << frames;
+  }
+  EXPECT_EQ(blows, 1);
+}
+
 TEST(FinishingBlowTest, WhoeverIsSavedWhileItLandsIsNotStruckAgain) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
@@ -323,6 +350,16 @@ TEST(FinishingBlowTest, WhoeverIsSavedWhileItLandsIsNotStruckAgain) {
   arena.Run(4);
   EXPECT_EQ(blows, 1);
   EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
+}
+
+TEST_F(BrokenOffTest, WhoeverLiesAndDiesAsAnAllysStepBeginsStaysDown) {
+  AbstractFighter& me = Who(ME);
+  TurnsManager::OnTurnStepStarts.Add(combat, [&](ITurnTarget*) { me.ApplyDamage({.damage = 1e6f}); });
+  me.ChangeStatusToGround();
+  Run(1);
+  TurnsManager::OnTurnStepStarts.Raise(&me);
+  Run(2);
+  EXPECT_EQ(me.MyAnimator->Current().name, "DieGround");
 }
 
 TEST_F(BrokenOffTest, WhoeverLooksAfterOneWhoFliesPastStandsUpright) {

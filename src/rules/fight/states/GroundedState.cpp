@@ -35,7 +35,8 @@ void GroundedState::HitGround() {
 }
 
 void GroundedState::StepStarts(ITurnTarget* target) {
-  if (target->IsPlayer() == myOwner->IsPlayer()) StandUpAndGoToIdle(nullptr);
+  bool isDown = myOwner->IsIn(*this);  // a wound may have killed him in this moment
+  if (isDown && target->IsPlayer() == myOwner->IsPlayer()) StandUpAndGoToIdle(nullptr);
 }
 
 void GroundedState::StandUpAndGoToIdle(std::function<void()> callback) {
