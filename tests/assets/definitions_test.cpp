@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "core/texts/LocalizationManager.h"
+#include "data/shop/Campaign.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
 #include "engine/files/json.h"
+#include "services/backend/Repeats.h"
 
 // The game's own content: a slip in any definition shows here, by its file.
 namespace {
@@ -76,5 +78,22 @@ TEST(DefinitionsTest, EveryDefinitionLoadsAndNamesOnlyWhatExists) {
     if (entry) CheckReferences(entry->GetType(), entry->Start(), path);
   }
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST(CalendarTest, NoFeastBeginsOnAWeekend) {
+  // The weekend's event, and what was paid for its lives, would end with it.
+  std::string stored = Assets::ReadText("backend/title/Campaigns.json").value();
+  int feasts = 0;
+  for (int year = 2027; year < 2047; ++year) {
+    CampaignCollection calendar;
+    ASSERT_TRUE(FromJson(WithRepeats(stored, DateTime(year, 7, 1)), calendar));
+    for (const Campaign& c : calendar.m_campaigns) {
+      if (c.m_type != CampaignTypes::LiveEvent || c.m_priority < 2) continue;
+      ++feasts;
+      int day = c.GetStartDateTimeUtc().DayOfWeek();
+      EXPECT_TRUE(day > 0 && day < 6) << c.m_id;
+    }
+  }
+  EXPECT_GE(feasts, 100);
 }
 }  // namespace

@@ -7,25 +7,29 @@ constexpr const char* DAY = "yyyy-MM-dd";
 constexpr size_t LENGTH = 10;
 constexpr double DAYS_AROUND = 183;
 
-struct Pace {
-  int everyDays = 0, everyMonths = 0;
-  DESCRIBED(Pace)
-  double Days() const { return everyDays + everyMonths * 365.2425 / 12; }
-  // The same entry so many times later, or earlier.
-  std::string Move(std::string entry, int times) const {
-    for (size_t at = 0; at + LENGTH <= entry.size(); ++at)
-      if (auto date = DateTime::Parse(std::string_view(entry).substr(at, LENGTH), DAY))
-        entry.replace(at, LENGTH, date->AddDays(everyDays * times).AddMonths(everyMonths * times).Format(DAY));
-    return entry;
-  }
-};
-DESCRIBE(Pace) { FIELDS(everyDays, everyMonths); }
-
 std::optional<DateTime> FirstDateIn(std::string_view entry) {
   std::optional<DateTime> date;
   for (size_t at = 0; at + LENGTH <= entry.size() && !date; ++at) date = DateTime::Parse(entry.substr(at, LENGTH), DAY);
   return date;
 }
+
+struct Pace {
+  int everyDays = 0, everyMonths = 0;
+  DESCRIBED(Pace)
+  double Days() const { return everyDays + everyMonths * 365.2425 / 12; }
+  // The same entry so many times later, or earlier. What comes on a day of the year waits for the end of a weekend: it
+  // would end the event that is on then.
+  std::string Move(std::string entry, int times) const {
+    auto moved = [&](DateTime date) { return date.AddDays(everyDays * times).AddMonths(everyMonths * times); };
+    int weekday = moved(FirstDateIn(entry).value_or(DateTime())).DayOfWeek();
+    int waits = everyMonths == 0 ? 0 : weekday == 6 ? 2 : weekday == 0 ? 1 : 0;
+    for (size_t at = 0; at + LENGTH <= entry.size(); ++at)
+      if (auto date = DateTime::Parse(std::string_view(entry).substr(at, LENGTH), DAY))
+        entry.replace(at, LENGTH, moved(*date).AddDays(waits).Format(DAY));
+    return entry;
+  }
+};
+DESCRIBE(Pace) { FIELDS(everyDays, everyMonths); }
 }  // namespace
 
 std::string WithRepeats(const std::string& json, DateTime now) {
