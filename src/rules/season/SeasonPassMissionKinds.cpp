@@ -46,12 +46,12 @@ namespace {
 using Texts = VeltrinLocalization;
 enum class Feeds { First, All };
 
-// Adds to the open missions of that kind as much as the deed is worth to each; 0: nothing.
+// Adds to the open missions of that kind as much as the deed is worth to each; 0: nothing. Done ones need no more.
 template <class Mission, class Worth>
 void Feed(Feeds feeds, Worth worth) {
   for (const SeasonPassMission* open : SeasonPassManager::GetActiveMissions()) {
     auto* mission = dynamic_cast<const Mission*>(open);
-    int quantity = mission ? int(worth(*mission)) : 0;
+    int quantity = mission && !mission->IsCompleted() ? int(worth(*mission)) : 0;
     if (quantity <= 0) continue;
     SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, quantity);
     if (feeds == Feeds::First) return;

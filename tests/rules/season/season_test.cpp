@@ -3,7 +3,9 @@
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
 #include "rules/city/buildings/Forge.h"
+#include "rules/fight/FighterKinds.h"
 #include "rules/map/MapManager.h"
+#include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
@@ -301,6 +303,21 @@ TEST_F(SeasonTest, OnlyTheGoldThatIsSpentAtTheForgeCountsForItsMission) {
   const SeasonPassMission& mission = Open("SPM_FORGE_GOLD", 0);
   Forge::OnLevelsForged.Raise(1, {{R::IRON, 300}, {R::GOLD, 120}});
   EXPECT_EQ(mission.GetCurrentQuantity(), 120);
+}
+
+TEST_F(SeasonTest, AMissionThatIsDoneTakesNothingFromTheNextOneOfItsKind) {
+  season.Initialize();
+  auto& combat = world.Create("Fight").Add<CombatManager>();
+  combat.Arena.MatchSnapshot = std::make_shared<MatchSnapshot>();
+  auto& dead = world.Create("Dead").Add<SpearFighter>();
+  dead.Data = std::make_shared<FighterData>();
+  dead.Data->type = FighterTypes::SPEAR;
+  const SeasonPassMission &all = Open("SPM_KILL", 0, 0), &spears = Open("SPM_KILL_SPEAR", 0, 1);
+  for (int i = 0; i < all.GetTargetQuantity(); ++i) KillGladiatorMission::GladiatorKilled(dead);
+  EXPECT_TRUE(all.IsCompleted());
+  EXPECT_EQ(spears.GetCurrentQuantity(), 0) << "each counts once";
+  KillGladiatorMission::GladiatorKilled(dead);
+  EXPECT_EQ(spears.GetCurrentQuantity(), 1);
 }
 
 TEST_F(SeasonTest, WhatWasSeldomOpenComesSooner) {
