@@ -129,7 +129,8 @@ std::shared_ptr<MatchSnapshot> LiveEventRun::LookAhead(int stageIndex) {
 
 BaseMatch* LiveEventRun::StageOf(const MatchSnapshot& match) {
   static SinglePlayerEventMatch ofEndedEvent;
-  if (SerializableLiveEvent::GetEndOf(match.liveEventId) <= CurrentGame::ServerTime()) return &ofEndedEvent;
+  bool hasEnded = SerializableLiveEvent::GetEndOf(match.liveEventId) <= CurrentGame::ServerTime();
+  if (hasEnded || !CurrentGame::Progress().IsEventAlreadyAdded(match.liveEventId)) return &ofEndedEvent;
   if (!RunOf(match)) return nullptr;
   for (auto& made : Chain().configuredBaseMatches)
     if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(made.get()))

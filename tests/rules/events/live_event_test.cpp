@@ -235,6 +235,16 @@ TEST_F(LiveEventTest, WhoMissesTheEndOfAnEventGetsWhatHeHasWon) {
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::PreJoin);
 }
 
+TEST_F(LiveEventTest, AFightThatIsNotWrittenDownYetWaitsForItsEventButNotWhenAnotherHasTakenItsPlace) {
+  Begin("DailyFight");
+  MatchSnapshot match;
+  match.liveEventId = LiveEventRun::Mine()->eventId;
+  LiveEventManager::Instance->currentEvent = nullptr;  // the server has not answered yet
+  EXPECT_FALSE(LiveEventRun::StageOf(match));
+  Begin("WinterFeast");
+  EXPECT_TRUE(LiveEventRun::StageOf(match));
+}
+
 TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
   auto keys = [](const std::shared_ptr<MatchSnapshot>& match) {
     auto& lines = match->fixedRewardsRegistry->saveableRewards["ResourceReward"];
