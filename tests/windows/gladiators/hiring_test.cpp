@@ -190,6 +190,24 @@ TEST_F(HiringTest, AClassThatComesLateIsNotSoldTwice) {
   EXPECT_TRUE(Data().ThereIsAPendingFighterToHire()) << "the gladiator who came with it";
 }
 
+TEST_F(HiringTest, AClassThatComesLateStepsOutOfItsOwnStatue) {
+  const auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
+  auto sold = std::ranges::find_if(groups, UnlockGladiatorClassWindow::IsForSale);
+  ASSERT_NE(sold, groups.end());
+  Data().SetStatues(Wood().id, 1);
+  OpenWindow();
+  FighterManager::UnlockGladiatorTypeByInApp(sold->unlockGroup);
+  const TarskShopItem& item = *TarskShopItem::Find(UnlockGladiatorClassWindow::PRODUCT);
+  const StatueSO& silver = *Assets::Load<StatueSO>(item.guaranteeStatues.front().itemOrPath);
+  Data().SetStatues(silver.id, 1);
+  Pass(0.5);
+  Press("openButton");
+  ASSERT_TRUE(Data().ThereIsAPendingFighterToHire());
+  EXPECT_GE(Data().GetPendingFighterToHire()->rarity, silver.minRarity);
+  EXPECT_EQ(Owned(), 1);
+  EXPECT_EQ(StatueOffer::Of(silver).owned, 0);
+}
+
 TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   auto offered = HeroOffer::GetHeroes();
   const HeroFigtherSO &first = *offered[0], &second = *offered[1];

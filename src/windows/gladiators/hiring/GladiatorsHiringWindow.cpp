@@ -16,6 +16,7 @@
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/RecruitsAtTheGate.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 DESCRIBE(StatueItem) {
   type.Base<Component>();
@@ -111,7 +112,9 @@ void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {
 
 void GladiatorsHiringWindow::OpenStatue(Object&) {
   const StatueSO& statue = CurrentStatue();
-  if (RecruitsAtTheGate::PresentWaiting() || !StatueOffer::Of(statue).CanOpen()) return;
+  // Whoever was paid for would come out of it, and weaker than out of the statue that was paid with him.
+  if (RecruitsAtTheGate::PresentWaiting() || UnlockGladiatorClassWindow::PresentWaiting()) return;
+  if (!StatueOffer::Of(statue).CanOpen()) return;
   auto recruit = StatueOffer::Roll(statue);
   if (!recruit) return;
   CloseAll();
