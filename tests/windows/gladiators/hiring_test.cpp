@@ -121,6 +121,7 @@ TEST_F(HiringTest, NobodyAtTheGateIsLostToTheNextStatue) {
   QevWindow::CloseAll();
   ComeToChoice();
   EXPECT_EQ(Data().GetPendingFighterToHire(), first) << "presented again by itself";
+  EXPECT_TRUE(CanPress("reopenButton")) << "he may have been to the shop for it, and opened a chest there";
   QevWindow::CloseAll();
   OpenWindow();
   Press("openButton");
@@ -171,6 +172,9 @@ TEST_F(HiringTest, NobodyComesWithoutABedUnlessHisClassWasBought) {
   Data().SetStatues(Assets::Load<StatueSO>(sold.guaranteeStatues.front().itemOrPath)->id, 1);
   UnlockGladiatorClassWindow::PresentRecruit(sold);
   EXPECT_TRUE(Data().ThereIsAPendingFighterToHire()) << "any other statue would give a weaker one in his place";
+  QevWindow::CloseAll();
+  ComeToChoice();
+  EXPECT_FALSE(CanPress("reopenButton")) << "his class was bought, and not just anybody";
 }
 
 TEST_F(HiringTest, AClassThatComesLateIsNotSoldTwice) {

@@ -47,8 +47,11 @@ void GladiatorPresentationWindow::OnCreate() {
 void GladiatorPresentationWindow::Open(const Gladiator& shown, bool showOffMode, const StatueSO* fighterStatue,
                                        bool consumeStatue, bool hiringHero) {
   QevWindow::Open();
+  GameData& game = *CurrentGame::gameData;
+  // A chest out of the shop takes the place of all windows: whoever went there to pay for another one still can.
+  const bool isBack = statue && !fighterStatue && shown == game.GetPendingFighterToHire();
   fighterData = shown;
-  statue = fighterStatue;
+  if (!isBack) statue = fighterStatue;
   fighterSold = false;
   isKept = showOffMode || hiringHero;
   Hide({nameParent->object, starsGroupParent->object, rightContent->object, hireFighterButton->object,
@@ -57,10 +60,10 @@ void GladiatorPresentationWindow::Open(const Gladiator& shown, bool showOffMode,
   MoveStage(0);
   if (hiringHero) return nextStateSelector.GoToFirstStep();
   if (showOffMode) return nextStateSelector.GoToShowOffState();
-  GameData& game = *CurrentGame::gameData;
   if (statue && consumeStatue) game.UseStatue(statue->id, 1);
   game.SetPendingFighterToHire(fighterData);
   SaveSoon();
+  if (isBack) return nextStateSelector.GoToFirstStep();
   nextStateSelector.GoAfter(PresentationProgress::NONE);
 }
 
@@ -76,7 +79,7 @@ void GladiatorPresentationWindow::Close(bool withAnimation) {
   FighterManager::Instance().models.RemoveAsyncRequest("PRESENTATION");
   ObjectRenderer::Instance().Close(true);
   cityFighter = nullptr;
-  m_openAgainButtonDisabled = false;
+  if (std::exchange(m_openAgainButtonDisabled, false)) statue = nullptr;
   QevWindow::Close(withAnimation);
   if (!openFighterWindowOnHire || !shown) return;
   if (fighterSold)
