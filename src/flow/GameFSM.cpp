@@ -180,7 +180,10 @@ bool GameFSM::IsAtRest() const {
 }
 
 // What somebody writes beside the city would end with the next window, and go off as it is.
-bool GameFSM::IsQuiet() const { return IsAtRest() && QevWindow::GetOpenedWindows() == 0 && !Pointers::Get().Focused(); }
+bool GameFSM::IsQuiet() const {
+  return IsAtRest() && QevWindow::GetOpenedWindows() == 0 && !Pointers::Get().Focused() &&
+         !VeltrinButton::IsAnyWorking();
+}
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 

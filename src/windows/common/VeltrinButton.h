@@ -37,6 +37,8 @@ class VeltrinButton : public Component, public PointerHandler {
   // Takes no press for so long, and forgets the one that it works on: the finger meant something else.
   void Rest(float seconds = SECOND_TAP);
   bool IsResting() const;
+  // One was pressed, and what it does is still to come: nothing else should open by itself meanwhile.
+  static bool IsAnyWorking() { return !Pointers::Get().severalFingers; }
 
   void OnPointerDown(const PointerEvent& e) override;
   void OnPointerUp(const PointerEvent& e) override;

@@ -132,6 +132,19 @@ TEST_F(HiringTest, NobodyAtTheGateIsLostToTheNextStatue) {
   EXPECT_TRUE(Data().GetFighter(first->id));
 }
 
+TEST_F(HiringTest, NobodyStepsOutBelowWhatWasJustPressed) {
+  Data().SetStatues(Wood().id, 1);
+  OpenWindow();
+  Press("openButton");
+  for (int i = 0; i < 20; ++i) {
+    QevWindow::CloseAll();
+    Pass(0.05 * i);  // he is presented again within a second
+    Do("press \"gladiators\"");
+    Pass(0.6);
+    EXPECT_EQ(QevWindow::GetOpenedWindows(), 1) << "he would wait below for ever";
+  }
+}
+
 TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   Data().SetStatues(Wood().id, 1);
   Give(ResourceTypes::HARD_COIN, 1000);
