@@ -112,11 +112,12 @@ const CityWork::Step* CityWork::FindGoal(const std::vector<Step>& steps) {
   return goal;
 }
 
-// Stores that are full or too small, and works that bring too little for the goal.
+// Stores that are too small, or full before they hold enough for the goal, and works that bring too little for it.
 std::set<std::string> CityWork::FindWanted(const std::vector<Step>& steps, const Step* goal) {
   std::set<std::string> wanted;
   for (auto& houses : HOUSES) {
-    if (IsFull(houses.type)) wanted.insert(houses.store);
+    bool holdsEnough = goal && goal->Cost(houses.type) <= Held(houses.type);
+    if (IsFull(houses.type) && !holdsEnough) wanted.insert(houses.store);
     for (auto& step : steps)
       if (step.Cost(houses.type) > RoomFor(houses.type)) wanted.insert(houses.store);
     if (goal && Held(houses.type) < goal->Cost(houses.type) / 2) wanted.insert(houses.maker);
