@@ -1397,4 +1397,18 @@ TEST_F(StaffTest, ABanThatIsWrittenIsNotReplacedByOneThatWasAskedForBefore) {
   Pass(4);
   EXPECT_GT(std::stoi(Row("Ban minutes").value()), 8000);
 }
+
+TEST_F(StaffTest, WhoeverSignsInTwiceIsSignedIn) {
+  ASSERT_TRUE(BothAreThere());
+  std::string id = StaffDesk::Get().Id();
+  StaffsWay().delay = 2;
+  for (double between : {0.2, 3.0}) {
+    StaffDesk::Get().SignIn("a long key");
+    Pass(between);
+    StaffDesk::Get().SignIn("a long key");
+    Pass(8);
+    EXPECT_TRUE(StaffDesk::Get().IsSignedIn());
+    EXPECT_EQ(StaffDesk::Get().Id(), id);
+  }
+}
 }  // namespace

@@ -75,14 +75,17 @@ void StaffDesk::SignIn(const std::string& key) {
                                       }});
 }
 
-// Only the staff is told anything of an account.
+// Only the staff is told anything of an account. Whoever has signed in anew by then is asked about again.
 void StaffDesk::CheckStaff() {
-  session_->Ask(GetPlayerAccount{Id()}, {this, [this](const auto& account) {
-                                           if (!account.IsSuccess()) SignOut();
-                                           isStaff_ = account.IsSuccess();
-                                           Tell(isStaff_ ? "You are signed in as " + Id() : account.error.message);
-                                           Refresh();
-                                         }});
+  std::string id = Id();
+  if (id.empty()) return;
+  session_->Ask(GetPlayerAccount{id}, {this, [this, id](const auto& account) {
+                                         if (id != Id()) return;
+                                         if (!account.IsSuccess()) SignOut();
+                                         isStaff_ = account.IsSuccess();
+                                         Tell(isStaff_ ? "You are signed in as " + Id() : account.error.message);
+                                         Refresh();
+                                       }});
 }
 
 void StaffDesk::SignOut() {
