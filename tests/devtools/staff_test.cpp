@@ -1411,4 +1411,24 @@ TEST_F(StaffTest, WhoeverSignsInTwiceIsSignedIn) {
     EXPECT_EQ(StaffDesk::Get().Id(), id);
   }
 }
+
+TEST_F(StaffTest, AnOfferIsGivenAwayOnceThoughTheServerIsSlow) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = SecondPlayer(), offer;
+  OfferConfiguratorScene::GetAllOffers([&](const auto& all) { offer = all[0].id; });
+  ASSERT_TRUE(PassUntil([&] { return !offer.empty(); }));
+  OnlineMessagesAdminMenu::Open("");
+  Row("An offer as a present").write(offer);
+  Row("To these players").write(player);
+  StaffsWay().delay = 1;
+  PressIn("", "Send");
+  EXPECT_EQ(Page()->title, "Are you sure?") << "whoever is not asked at once presses again";
+  PressIn("Send it to", "Yes");
+  Pass(4);
+  EXPECT_EQ(Page()->title, "Messages");
+  GetOnlineMessages::Answer letters;
+  FromJson(game->Outside().backend.Server().Serve(player, "GetOnlineMessages", ToJson(GetOnlineMessages{})).answer,
+           letters);
+  EXPECT_EQ(std::ranges::count(letters.messages, player, &OnlineMessage::targetPlayerIds), 1);
+}
 }  // namespace

@@ -17,13 +17,17 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
 
 const std::string NOTHING_SELECTED = "Select a Message";
 
+void AskAndSend(const std::string& playerIds, std::function<void()> send) {
+  if (playerIds == CurrentGame::UserId())
+    send();
+  else
+    Panel::Confirm("Send it to " + playerIds + "?", std::move(send));
+}
+
 // Letters to all ask by themselves.
 void Send(const OnlineMessage& message) {
-  if (message.targetPlayerIds == CurrentGame::UserId() ||
-      message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
-    OnlineMessagingMenu::Send(message);
-  else
-    Panel::Confirm("Send it to " + message.targetPlayerIds + "?", [message] { OnlineMessagingMenu::Send(message); });
+  auto send = [message] { OnlineMessagingMenu::Send(message); };
+  message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST ? send() : AskAndSend(message.targetPlayerIds, send);
 }
 
 // Each server has players of its own.
@@ -86,14 +90,15 @@ OnlineMessage OnlineMessagesAdminMenu::CreateSelectedMessage(const std::string& 
 
 void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
   if (playerIds.empty()) throw Cheats::Fault{"write who gets it"};
-  OfferConfiguratorScene::GetAllOffers([id = messageOfferId_, playerIds](const auto& offers) {
+  auto give = [id = messageOfferId_, playerIds](const std::vector<GameOfferContent>& offers) {
     auto offer = GetOffer(offers, id);
     if (!offer) throw Cheats::Fault{"there is no offer \"" + id + "\""};
     OnlineMessage message = OnlineMessagingMenu::ShippedMessages().at("Present");
     GiftContent content{.chestReward = *offer, .chestModelPath = GiftManager::CHEST};
     message.body = ToJson(content);
-    Send(OnlineMessagingMenu::Addressed(message, playerIds));
-  });
+    OnlineMessagingMenu::Send(OnlineMessagingMenu::Addressed(message, playerIds));
+  };
+  AskAndSend(playerIds, [give] { OfferConfiguratorScene::GetAllOffers(give); });
 }
 
 // What the chosen template says, and to whom it can go.
