@@ -1431,4 +1431,19 @@ TEST_F(StaffTest, AnOfferIsGivenAwayOnceThoughTheServerIsSlow) {
            letters);
   EXPECT_EQ(std::ranges::count(letters.messages, player, &OnlineMessage::targetPlayerIds), 1);
 }
+
+TEST_F(StaffTest, AListThatIsChangedWhileTheServerAnswersCanBeSentAtOnce) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("", "Campaigns");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  StaffsWay().delay = 2;
+  for (const char* campaign : {"Savings", "Orders in the fight"}) {
+    PressIn(campaign, "Stop");
+    PressIn("Campaigns, not sent yet", "Send");
+  }
+  Pass(8);
+  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
+}
 }  // namespace

@@ -109,9 +109,11 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
       list->Know(text, *next);
       if (then) then();
     };
-    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, sent, [=] { list->unanswered_ = {text, next}; });
+    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, sent);
+    unanswered_ = {text, next};
   }
   void Know(const std::string& text, const T& record) {
+    if (unanswered_.first == text) unanswered_ = {};
     read_ = text;
     CopyFields(TypeOf<T>(), &before_, &record);
     StaffDesk::Tell("Sent. Players have it after their next start");
@@ -121,7 +123,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     size_t count = RecordForm::Changes(before_, *now).size();
     return unanswered_.second ? std::max(count, RecordForm::Changes(*unanswered_.second, *now).size()) : count;
   }
-  // Players may have what was sent, though its answer got lost.
+  // Players may have what was sent, though its answer got lost or is still to come.
   void Settle(std::function<void()> then) {
     auto [text, record] = unanswered_;
     if (!record) return then();
