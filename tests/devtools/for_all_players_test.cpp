@@ -112,4 +112,35 @@ TEST_F(ForAllPlayersTest, NobodyIsLockedOutForAVersionThatThereIsNot) {
   EXPECT_THROW(Press("Oldest version that plays", "Send"), Cheats::Fault);
   EXPECT_TRUE(ComesToCity());
 }
+
+TEST_F(ForAllPlayersTest, CorrectedTextsWhoseAnswerGotLostCanBeSentOnOrTakenBack) {
+  ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
+  BackendStandIn& way = StaffDesk::ServerHere().WayOf("staff");
+  auto add = [&](const std::string& key) {
+    Panel::Row another = Row("Another text");
+    another.write(key);
+    another.buttons[0].press();
+  };
+  auto losesAnswer = [&] {
+    way.delay = 1;
+    Press("Not sent yet", "Send");
+    game->Outside().network.SetUp(false);
+    Pass(3);
+    game->Outside().network.SetUp(true);
+    way.delay = 0;
+  };
+  add("MISSIONS");
+  losesAnswer();
+  add("LETTER_SORRY_TITLE");
+  Press("Not sent yet", "Send");
+  EXPECT_EQ(Page().unsent(), "") << "nobody else has changed them";
+  add("LETTER_PRESENT_TITLE");
+  losesAnswer();
+  Press("LETTER_PRESENT_TITLE", "Remove");
+  EXPECT_NE(Page().unsent(), "") << "players may have it";
+  Press("Not sent yet", "Send");
+  Panel::Back();
+  ASSERT_TRUE(Opens("Corrected texts"));
+  EXPECT_EQ(Page().rows().size(), 4u);
+}
 }  // namespace

@@ -53,7 +53,12 @@ void CorrectedTexts::Read(const std::map<std::string, std::string>& titleData) {
   before_ = *now_;
 }
 
-size_t CorrectedTexts::CountChanges() const { return RecordForm::Changes(before_, *now_).size(); }
+// From all that players may have.
+size_t CorrectedTexts::CountChanges() const {
+  size_t count = RecordForm::Changes(before_, *now_).size();
+  const auto& [packed, texts] = unanswered_;
+  return packed.empty() ? count : std::max(count, RecordForm::Changes(texts, *now_).size());
+}
 
 std::vector<Panel::Row> CorrectedTexts::Rows() {
   auto self = shared_from_this();
@@ -98,7 +103,28 @@ void CorrectedTexts::Add(const std::string& key) {
       texts[language] = game.GetText(upper);
 }
 
+// Players may have what was sent, though its answer got lost or is still to come.
 void CorrectedTexts::Send() {
+  auto [packed, texts] = unanswered_;
+  if (packed.empty()) return SendChanges();
+  StaffDesk::Get().Ask(GetTitleData{{LocalizationDelta::TITLE_KEY, LocalizationDelta::TITLE_VERSION_KEY}},
+                       [=, self = shared_from_this()](GetTitleData::Answer answer) {
+                         self->unanswered_ = {};
+                         bool hasArrived = answer.data[LocalizationDelta::TITLE_KEY] == packed;
+                         if (hasArrived) self->Know(packed, answer.data[LocalizationDelta::TITLE_VERSION_KEY], texts);
+                         if (!hasArrived || self->CountChanges() > 0) self->SendChanges();
+                       });
+}
+
+void CorrectedTexts::Know(const std::string& packed, const std::string& version, const Texts& texts) {
+  readTexts_ = packed;
+  readVersion_ = version;
+  before_ = texts;
+  if (unanswered_.first == packed) unanswered_ = {};
+  StaffDesk::Tell("Sent. Players have it after their next start");
+}
+
+void CorrectedTexts::SendChanges() {
   if (*now_ == before_) throw Cheats::Fault{"nothing has been changed"};
   for (auto& [key, texts] : *now_)
     if (!texts.contains("ENGLISH") || texts.at("ENGLISH").empty())
@@ -114,9 +140,7 @@ void CorrectedTexts::UploadLocalizationDelta(const std::string& packed) {
   SetTitleDataTogether request{
       {{LocalizationDelta::TITLE_KEY, packed, readTexts_}, {LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_}}};
   StaffDesk::Get().Change(request, [=, self = shared_from_this(), sent = *now_](const SetTitleData::Answer&) {
-    self->readTexts_ = packed;
-    self->readVersion_ = next;
-    self->before_ = sent;
-    StaffDesk::Tell("Sent. Players have it after their next start");
+    self->Know(packed, next, sent);
   });
+  unanswered_ = {packed, *now_};
 }
