@@ -1446,4 +1446,22 @@ TEST_F(StaffTest, AListThatIsChangedWhileTheServerAnswersCanBeSentAtOnce) {
   Pass(8);
   EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
 }
+
+TEST_F(StaffTest, NobodyLosesHisClanToACityThatCameAfterTheQuestion) {
+  ASSERT_TRUE(BothAreThere());
+  std::string other = SecondPlayer();
+  Cheats::Do("Give", {"HardCoins", "100"});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  PlayerRecords::SetMaintenance(other, true, [] {});
+  ASSERT_TRUE(OpensFile());
+  ChangesHardCoins();
+  StaffsWay().delay = 1;
+  Panel::Row moves = Row("Another player");
+  moves.write(other);
+  moves.buttons[0].press();
+  PressIn("Not sent yet", "Upload now");
+  Pass(3);
+  EXPECT_THROW(PressIn("", "Yes"), Cheats::Fault);
+}
 }  // namespace

@@ -219,15 +219,20 @@ void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
 
 void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
   file_->MustBeChanged();
-  const std::string& from = file_->movedFrom;
-  Ask(
-      "UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell("He has it from his next start on"); }); },
-      from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
+  std::string from = file_->movedFrom;
+  auto send = [file = file_, from] {
+    if (file->movedFrom != from) throw Cheats::Fault{"another city has come here meanwhile: look at it first"};
+    file->Send([] { StaffDesk::Tell("He has it from his next start on"); });
+  };
+  Ask("UPLOAD", send, from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
 }
 
 void UsersMaintenanceOperationsMenu::ResetGamebuttonListener() {
   file_->MustHoldHisOwnCity();
-  Ask("RESET", [file = file_] { PlayerFile::BeginAnew(file->now); });
+  Ask("RESET", [file = file_] {
+    file->MustHoldHisOwnCity();  // still
+    PlayerFile::BeginAnew(file->now);
+  });
 }
 
 void UsersMaintenanceOperationsMenu::CopyFromButtonListener(const std::string& playerId) {
