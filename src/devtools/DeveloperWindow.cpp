@@ -132,6 +132,8 @@ void DeveloperWindow::Open() {
 }
 
 void DeveloperWindow::Show(const Panel& panel) {
+  for (int i = 0; i < rows.Count(); ++i)
+    if (rows[i].IsWritten()) Pointers::Get().Focus(nullptr);  // he wrote it on the page before
   if (!pages_.empty()) offsets_.push_back(scroll->Offset());
   pages_.push_back(panel);
   search->SetQuietly("");

@@ -1464,4 +1464,19 @@ TEST_F(StaffTest, NobodyLosesHisClanToACityThatCameAfterTheQuestion) {
   Pass(3);
   EXPECT_THROW(PressIn("", "Yes"), Cheats::Fault);
 }
+
+TEST_F(StaffTest, WhatIsWrittenWhileAPageComesStandsWhereItWasWritten) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  StaffsWay().delay = 2;
+  PressIn("What they are offered", "Offers");
+  Press("inputForId");
+  Input::Get().Type("Bert");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Offers"; }));
+  Input::Get().Type("x");
+  Press("Back");
+  EXPECT_EQ(Page()->title, "Staff") << "nothing has been written in the offer";
+  EXPECT_EQ(Row("Player").value(), "Bert");
+}
 }  // namespace
