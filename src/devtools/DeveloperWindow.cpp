@@ -81,11 +81,12 @@ void DeveloperRow::Show(const Panel::Row& row) {
     slider->object->name = row.name.empty() ? "slider" : row.name;
   }
   buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {
+    if (button.label != wanted.label) changedAt_ = World::Get().screen.time;
     button.label = wanted.label;
     button.object->name = wanted.name.empty() ? "button" : wanted.name;
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
-      if (TheWindow().HasJustTurned()) return;
+      if (TheWindow().HasJustTurned() || DeveloperWindow::IsPressedTwice(changedAt_)) return;
       // A field without a value of its own holds the words for the button.
       std::string what = row_.label.empty() ? wanted.label : row_.label + ", " + wanted.label;
       TheWindow().Do(what, [this, wanted, write = row_.write] {
@@ -149,7 +150,8 @@ void DeveloperWindow::Turn() {
   ++turns_;
   turnedAt_ = World::Get().screen.time;
 }
-bool DeveloperWindow::HasJustTurned() const { return World::Get().screen.time - turnedAt_ < PRESSED_TWICE; }
+bool DeveloperWindow::HasJustTurned() const { return IsPressedTwice(turnedAt_); }
+bool DeveloperWindow::IsPressedTwice(double changed) { return World::Get().screen.time - changed < PRESSED_TWICE; }
 
 void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
@@ -196,6 +198,7 @@ void DeveloperWindow::ShowRows(const std::vector<Panel::Row>& all) {
   bool isWritten = writes < rows.Count();
   const auto name = isWritten ? NameOf(writes) : RowName();
   const std::string text = isWritten ? rows[writes].Written() : "";
+  if (int(all.size()) < rows.Count()) turnedAt_ = World::Get().screen.time;  // another one lies under the finger
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
   for (int i = 0; isWritten && i < rows.Count(); ++i)
     if (i != writes && NameOf(i) == name) rows[writes].HandWriting(rows[i], text);

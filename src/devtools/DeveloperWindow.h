@@ -36,6 +36,7 @@ class DeveloperRow : public Component {
   Ref<Bar> progress;
   Ref<Slider> slider;
   Panel::Row row_;
+  double changedAt_ = 0;  // when other buttons came
 };
 
 // Shows panels, one on top of the other, and does what is pressed in them.
@@ -43,7 +44,7 @@ class DeveloperWindow : public QevWindow {
  public:
   static constexpr float BETWEEN_LOOKS = 0.25f;  // seconds until values are read again
   static constexpr float ANSWERS_COME = 5;       // seconds after a deed, in which its rows may still change
-  static constexpr double PRESSED_TWICE = 0.3;   // seconds: the second press was meant for the page before
+  static constexpr double PRESSED_TWICE = 0.3;   // seconds: the second press was meant for what stood there before
   DESCRIBED_CLASS(DeveloperWindow)
   void Open() override;  // at the first page
   void Show(const Panel& panel);
@@ -51,6 +52,7 @@ class DeveloperWindow : public QevWindow {
   const Panel* Current() const { return pages_.empty() ? nullptr : &pages_.back(); }
   int Turns() const { return turns_; }  // how often another page came, or none
   bool HasJustTurned() const;
+  static bool IsPressedTwice(double changed);
   void Forget() { pages_.clear(), offsets_.clear(); }  // which pages were open
   // Whatever it was: its fault or its result is told, and the rows are made anew.
   void Do(const std::string& what, const std::function<void()>& deed);

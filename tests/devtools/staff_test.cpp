@@ -1479,4 +1479,30 @@ TEST_F(StaffTest, WhatIsWrittenWhileAPageComesStandsWhereItWasWritten) {
   EXPECT_EQ(Page()->title, "Staff") << "nothing has been written in the offer";
   EXPECT_EQ(Row("Player").value(), "Bert");
 }
+
+TEST_F(StaffTest, ADoubleClickCountsOnce) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  auto clicksTwice = [&](const char* button) {
+    Pass(0.5);
+    auto seen = ScreenReader::Find(button);
+    ASSERT_TRUE(seen) << button;
+    vec2 at = Ui::Get().ToPixel(seen->area.Middle());
+    for (int i = 0; i < 2; ++i) {
+      Input::Get().Press(at);
+      Pass(0.05);
+      Input::Get().Release(at);
+      Pass(0.1);
+    }
+    Pass(1);
+  };
+  clicksTwice("Block player");
+  EXPECT_EQ(Row("Maintenance").value(), "he has to wait");
+  clicksTwice("Unblock player");
+  EXPECT_EQ(Row("Maintenance").value(), "he can play");
+  PressIn("City of", "Game");
+  PressIn("fighters", "Open");
+  size_t before = Page()->rows().size();
+  clicksTwice("Remove");
+  EXPECT_EQ(Page()->rows().size(), before - 1);
+}
 }  // namespace
