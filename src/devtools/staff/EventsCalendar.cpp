@@ -144,8 +144,8 @@ void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board) {
                        .rows = [calendar] { return calendar->Rows(); },
                        .unsent =
                            [=] {
-                             std::string first = campaigns->Unsent();
-                             return first.empty() ? board->Unsent() : first;
+                             std::string first = campaigns->Unsent(), second = board->Unsent();
+                             return first + (first.empty() || second.empty() ? "" : ", ") + second;
                            }});
     });
   });
