@@ -1,4 +1,5 @@
 #pragma once
+#include "devtools/Panel.h"
 #include "engine/world/component.h"
 
 struct MatchSnapshot;
@@ -12,6 +13,8 @@ class DeveloperMenu : public Component {
   // Its switches; the preferences keep the last two for the next start.
   static inline bool VideoMode = false;  // nothing of the tools is in the picture
   static inline bool SaveGameEnabled = true, TutorialEnabled = true;
+
+  std::vector<Panel> unsent;  // pages of the last scene's window, when something in them is not sent yet
 
   DESCRIBED_CLASS(DeveloperMenu)
   static std::shared_ptr<MatchSnapshot> FightAsItBegan();  // a copy, that costs nothing; none without a fight

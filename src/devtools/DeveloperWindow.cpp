@@ -1,6 +1,7 @@
 #include "devtools/DeveloperWindow.h"
 
 #include "devtools/Cheats.h"
+#include "devtools/DeveloperMenu.h"
 #include "devtools/DraggableGUI.h"
 #include "devtools/Stand.h"
 #include "engine/input/input.h"
@@ -125,6 +126,9 @@ void DeveloperWindow::OnCreate() {
   });
   pin->onPress.Add(this, [this](Pressable&) { Pin(); });
   search->onChange.Add(this, [this](const std::string&) { isStale_ = true; });
+  if (auto* menu = World::Get().Find<DeveloperMenu>()) pages_ = menu->unsent;
+  offsets_.resize(pages_.empty() ? 0 : pages_.size() - 1);
+  isStale_ = !pages_.empty();
 }
 
 void DeveloperWindow::Open() {
@@ -226,6 +230,9 @@ void DeveloperWindow::OnDisable() {
   if (IsOpened() && beside) Stand::Clear(*beside);
   showsBeside_ = false;
   ++turns_;
+  auto losesWork = [](const Panel& page) { return page.unsent && !page.unsent().empty(); };
+  if (auto* menu = World::Get().Find<DeveloperMenu>())
+    menu->unsent = std::ranges::any_of(pages_, losesWork) ? pages_ : std::vector<Panel>();
   QevWindow::OnDisable();
 }
 

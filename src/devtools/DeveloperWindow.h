@@ -86,7 +86,7 @@ class DeveloperWindow : public QevWindow {
   bool showsBeside_ = false;    // as things are now
   float untilLook_ = 0, sinceDeed_ = ANSWERS_COME;
   bool isStale_ = false;
-  int turns_ = 0;
+  static inline int turns_ = 0;  // in all scenes
   double turnedAt_ = 0;
   static inline int deeds_ = 0;
 };

@@ -1505,4 +1505,28 @@ TEST_F(StaffTest, ADoubleClickCountsOnce) {
   clicksTwice("Remove");
   EXPECT_EQ(Page()->rows().size(), before - 1);
 }
+
+TEST_F(StaffTest, WhatIsNotSentYetOutlivesTheScene) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  ChangesHardCoins();
+  PressIn("City of", "Visit");
+  ASSERT_TRUE(PassUntil([] { return bool(CurrentGame::isSpectator); }));
+  Pass(5);
+  Cheats::Do("Go to city", {});
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isSpectator; }) && ReachesCity());
+  Press(Key::F1);
+  EXPECT_TRUE(ScreenReader::Find("Upload now")) << ScreenReader::Describe();
+  ASSERT_TRUE(Has("Not sent yet"));
+  EXPECT_EQ(Row("Not sent yet").value(), "1 change");
+  PressIn("Not sent yet", "Undo all");
+  StaffsWay().delay = 3;
+  PressIn("More", "Save recovery");
+  Press(Key::F1);
+  Cheats::Do("Go to map", {});
+  ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->mapState); }));
+  Pass(5);
+  EXPECT_FALSE(Panel::AreOpen()) << "a page that was asked for in the scene before";
+  Press(Key::F1);
+  EXPECT_EQ(Page()->title, "Menu");
+}
 }  // namespace

@@ -180,7 +180,11 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
                   {},
                   {{"Game", [game] { Panel::Open(RecordForm::Page("Game", game)); }},
                    {"Profile", [profile] { Panel::Open(RecordForm::Page("Profile", profile)); }},
-                   {"Visit", [file] { SceneSignals::WantsVisit.Raise(file->now.Copy().game, file->now.profile); }},
+                   {"Visit",
+                    [file] {
+                      PlayerRecords shown = file->now.Copy();
+                      SceneSignals::WantsVisit.Raise(shown.game, shown.profile);
+                    }},
                    {"Play", [menu] { menu->Play(); }},
                    {"Save game", [menu] { menu->SaveGameButtonListener(); }, "saveGameButton"},
                    {"Reset game", [menu] { menu->ResetGamebuttonListener(); }, "resetGameButton"}}});
