@@ -139,7 +139,8 @@ void PlayedElsewhere::PlayPreview() { Go("Preview", nullptr, true); }
 void PlayedElsewhere::ComeHome() {
   if (!IsElsewhere()) throw Cheats::Fault{"you are at home"};
   std::string home = Preferences::GetText(HOME_KEY);
-  GameFSM::Instance->StartTask(Leave([home, hadLocked = Borrowed().mayChange] {
+  bool hadLocked = QevOnlineManager::performingMaintenance && Borrowed().mayChange;
+  GameFSM::Instance->StartTask(Leave([home, hadLocked] {
     MoveTo(home, false);
     if (hadLocked) Preferences::Delete(StaffDesk::LOCKED_KEY);
     Borrowed() = {};
