@@ -1370,7 +1370,7 @@ TEST_F(StaffTest, ACityWhoseAnswerGotLostCanBeTakenBack) {
   game->Outside().network.SetUp(true);
   StaffsWay().delay = 0;
   coins(before);
-  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
+  EXPECT_EQ(Row("Not sent yet").value(), "1 change") << "he may have the other one";
   SendsIt();
   Pass(1);
   std::string now;

@@ -49,13 +49,18 @@ void PlayerFile::MustNotBeProtected() const {
   if (IsProtected()) throw Cheats::Fault{"this account is protected"};
 }
 
-// Or be sent back to what it was: an answer got lost.
 void PlayerFile::MustBeChanged() const {
-  if (Changes().empty() && !before.MayHaveArrived()) throw Cheats::Fault{"nothing has been changed"};
+  if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
 }
 
 void PlayerFile::MustHoldHisOwnCity() const {
   if (!movedFrom.empty()) throw Cheats::Fault{"another player's city has moved here: send it or undo that first"};
+}
+
+std::vector<std::string> PlayerFile::Changes() const {
+  std::vector<std::string> lines = Changes(before, now);
+  if (lines.empty() && before.MayHaveArrived()) lines.push_back("As it was: what has been sent may have arrived");
+  return lines;
 }
 
 std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const PlayerRecords& after) {
