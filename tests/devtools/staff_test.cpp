@@ -1220,22 +1220,44 @@ TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
 
 TEST_F(StaffTest, AnOfferWhoseAnswerGotLostIsSentAgain) {
   ASSERT_TRUE(BothAreThere());
+  std::vector<GameOfferContent> all;
+  auto reads = [&] {
+    all.clear();
+    OfferConfiguratorScene::GetAllOffers([&](const auto& offers) { all = offers; });
+    return PassUntil([&] { return !all.empty(); });
+  };
+  ASSERT_TRUE(reads());
+  size_t before = all.size();
   OfferConfiguratorScene::Open();
   ASSERT_TRUE(PassUntil([] { return Page() && Page()->title == "Offers"; }));
   PressIn("Offer", "Choose");
   PressIn("", "Take");
-  Row("Hard coins").write("4321");
-  PressIn("Not validated", "Validate");
-  StaffsWay().delay = 1;
-  PressIn("Valid", "Modify");
-  Pass(1);  // the list has been read, and the new one is on its way
-  game->Outside().network.SetUp(false);
-  Pass(3);
-  game->Outside().network.SetUp(true);
-  ASSERT_NE(Page()->unsent(), "");
-  PressIn("Valid", "Modify");
-  Pass(4);
-  EXPECT_EQ(Page()->unsent(), "");
+  struct Case {
+    const char *deed, *lost, *next;
+  } cases[] = {{"Modify", "4321", "4321"}, {"Modify", "4322", "4323"}, {"Create", "4324", "4325"}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.next);
+    if (c.deed == std::string("Create")) Row("Id").write("");
+    Row("Hard coins").write(c.lost);
+    PressIn("Not validated", "Validate");
+    StaffsWay().delay = 1;
+    PressIn("Valid", c.deed);
+    Pass(1);  // the list has been read, and the new one is on its way
+    game->Outside().network.SetUp(false);
+    Pass(3);
+    game->Outside().network.SetUp(true);
+    ASSERT_NE(Page()->unsent(), "");
+    Row("Hard coins").write(c.next);
+    if (Has("Not validated")) PressIn("Not validated", "Validate");
+    PressIn("Valid", c.deed);
+    Pass(4);
+    EXPECT_EQ(Page()->unsent(), "");
+    StaffsWay().delay = 0;
+    ASSERT_TRUE(reads());
+    EXPECT_EQ(all.size(), before + (c.deed == std::string("Create")));
+    EXPECT_EQ(std::to_string(std::ranges::find(all, Row("Id").value(), &GameOfferContent::id)->offer1.hardCoinsContent),
+              c.next);
+  }
 }
 
 TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {

@@ -89,8 +89,8 @@ void Visualize(const GameOfferContent& offer) {
   OfferContentWindow::Visualize(rule, {offer});
 }
 
-void MustBeTheSame(const GameOfferContent& onServer, const std::string& known) {
-  if (ToJson(onServer) != known)
+void MustBeOneOf(const std::vector<std::string>& known, const GameOfferContent& onServer) {
+  if (std::ranges::find(known, ToJson(onServer)) == known.end())
     throw Cheats::Fault{"another offer has this id, or somebody else has changed this one: choose it again"};
 }
 
@@ -129,6 +129,7 @@ void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
   ++chosen_;
   *offer_ = offer;
   sent_ = ToJson(offer);
+  known_ = std::make_shared<Texts>(1, sent_);
   validated_ = offer.id.empty() ? "" : sent_;  // what is loaded is looked at at once
 }
 
@@ -157,32 +158,32 @@ void OfferConfiguratorScene::OnClickValidate() {
 }
 
 void OfferConfiguratorScene::UpdateAnOffer() {
+  if (offer_->id.empty()) {  // it keeps the one that it gets, however often it is sent
+    std::string id = MakeId(offer_->offerName);
+    offer_->id = id;
+    for (int i = 2; Find(offer_->id); ++i) offer_->id = id + "-" + std::to_string(i);
+    validated_ = ToJson(*offer_);
+  }
   auto sent = std::make_shared<GameOfferContent>(*offer_);
-  auto put = [sent, known = sent_](Offers& all) {
-    auto find = [&] { return std::find_if(all.begin(), all.end(), [&](auto& other) { return other.id == sent->id; }); };
-    if (std::string id = MakeId(sent->offerName); sent->id.empty()) {
-      sent->id = id;
-      auto isAnother = [&] { return find() != all.end() && ToJson(*find()) != ToJson(*sent); };
-      for (int i = 2; isAnother(); ++i) sent->id = id + "-" + std::to_string(i);  // pressed twice, it is made once
-    }
-    auto place = find();
-    if (place != all.end() && ToJson(*place) != ToJson(*sent)) MustBeTheSame(*place, known);
+  auto put = [sent, known = known_](Offers& all) {
+    auto place = std::ranges::find(all, sent->id, &GameOfferContent::id);
+    if (place != all.end() && ToJson(*place) != ToJson(*sent)) MustBeOneOf(*known, *place);
     if (place == all.end()) place = all.insert(all.end(), GameOfferContent());
     *place = *sent;
+    known->push_back(ToJson(*sent));
   };
   all_->Put(put, [scene = shared_from_this(), sent, chosen = chosen_, written = ToJson(*offer_)] {
     if (scene->chosen_ != chosen) return;
     if (ToJson(*scene->offer_) == written) return scene->SetAnOffer(*sent);
-    if (scene->offer_->id.empty()) scene->offer_->id = sent->id;
     scene->sent_ = ToJson(*sent);  // what has been changed since is not sent yet
   });
 }
 
 void OfferConfiguratorScene::DeleteOffer() {
-  auto drop = [id = offer_->id, known = sent_](Offers& all) {
+  auto drop = [id = offer_->id, known = known_](Offers& all) {
     auto place = std::ranges::find(all, id, &GameOfferContent::id);
     if (place == all.end()) return;
-    MustBeTheSame(*place, known);
+    MustBeOneOf(*known, *place);
     all.erase(place);
   };
   all_->Put(drop, [scene = shared_from_this(), chosen = chosen_] {
