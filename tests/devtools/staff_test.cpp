@@ -1202,6 +1202,24 @@ TEST_F(StaffTest, OnlyTheOfferThatWasChosenIsDeleted) {
   EXPECT_TRUE(deletes(chosen));
 }
 
+TEST_F(StaffTest, AnOfferThatSomebodyElseHasDeletedDoesNotComeBackUnnoticed) {
+  ASSERT_TRUE(BothAreThere());
+  OfferConfiguratorScene::Open();
+  ASSERT_TRUE(PassUntil([] { return Page() && Page()->title == "Offers"; }));
+  PressIn("Offer", "Choose");
+  PressIn("", "Take");
+  Row("Hard coins").write("4321");
+  PressIn("Not validated", "Validate");
+  game->Outside().backend.Server().Serve(StaffDesk::Get().Id(), "SetTitleData",
+                                         ToJson(SetTitleData{GameOfferContent::COLLECTION_NAME, "[]"}));
+  PressIn("Valid", "Modify");
+  Pass(1);
+  EXPECT_NE(Page()->unsent(), "");
+  PressIn("Valid", "Create");
+  Pass(1);
+  EXPECT_EQ(Page()->unsent(), "");
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

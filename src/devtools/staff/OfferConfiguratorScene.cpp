@@ -165,9 +165,10 @@ void OfferConfiguratorScene::UpdateAnOffer() {
     validated_ = ToJson(*offer_);
   }
   auto sent = std::make_shared<GameOfferContent>(*offer_);
-  auto put = [sent, known = known_](Offers& all) {
+  auto put = [sent, known = known_, isThere = bool(Find(offer_->id))](Offers& all) {
     auto place = std::ranges::find(all, sent->id, &GameOfferContent::id);
     if (place != all.end() && ToJson(*place) != ToJson(*sent)) MustBeOneOf(*known, *place);
+    if (place == all.end() && isThere) throw Cheats::Fault{"it is deleted by now: \"Create\" makes it again"};
     if (place == all.end()) place = all.insert(all.end(), GameOfferContent());
     *place = *sent;
     known->push_back(ToJson(*sent));
