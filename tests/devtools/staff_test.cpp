@@ -1220,6 +1220,27 @@ TEST_F(StaffTest, AnOfferThatSomebodyElseHasDeletedDoesNotComeBackUnnoticed) {
   EXPECT_EQ(Page()->unsent(), "");
 }
 
+TEST_F(StaffTest, AnOfferIsChangedBackOnlyOnceTheServerHasAnsweredTheChange) {
+  ASSERT_TRUE(BothAreThere());
+  OfferConfiguratorScene::Open();
+  ASSERT_TRUE(PassUntil([] { return Page() && Page()->title == "Offers"; }));
+  PressIn("Offer", "Choose");
+  PressIn("", "Take");
+  std::string before = Row("Hard coins").value();
+  StaffsWay().delay = 1;
+  Row("Hard coins").write("4321");
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "Modify");
+  Row("Hard coins").write(before);
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "Modify");
+  Pass(4);
+  EXPECT_NE(Page()->unsent(), "") << "it passed for no change";
+  PressIn("Valid", "Modify");
+  Pass(4);
+  EXPECT_EQ(Page()->unsent(), "");
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -39,12 +39,15 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   }
   // One change to the list as the server has it by now, sent at once.
   void Put(std::function<void(T&)> change, std::function<void()> then) {
+    if (!onItsWay_.expired()) return StaffDesk::Tell("The last change is still on its way");
+    auto way = std::make_shared<bool>();  // goes with the last answer
+    onItsWay_ = way;
     Load([=, list = this->shared_from_this()] {
       std::shared_ptr<T> next = list->CopyOfNow();
       change(*next);
       if (RecordForm::Changes(list->before_, *next).empty()) return then();  // it is so already
       list->CheckChanges(*next);
-      list->Send(next, [=] {
+      list->Send(next, [=, way = way] {
         *list->now = *next;
         then();
       });
@@ -141,4 +144,5 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
   T before_;
   std::string read_;  // letter by letter
   std::pair<std::string, std::shared_ptr<T>> unanswered_;
+  std::weak_ptr<bool> onItsWay_;
 };
