@@ -1241,6 +1241,29 @@ TEST_F(StaffTest, AnOfferIsChangedBackOnlyOnceTheServerHasAnsweredTheChange) {
   EXPECT_EQ(Page()->unsent(), "");
 }
 
+TEST_F(StaffTest, WhoeverGoesBackToTheGamesOwnListLosesNothingThatSomebodyElseHasSentMeanwhile) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"For all players"});
+  Pass(0.5);
+  PressIn("News", "Open");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "News"; }));
+  BackendServer& server = game->Outside().backend.Server();
+  const std::string theirs = "{\"id\":\"theirs\"}";
+  server.Serve(StaffDesk::Get().Id(), "SetTitleData", ToJson(SetTitleData{"News", theirs}));
+  auto goesBack = [&] {
+    PressIn("News, not sent yet", "The game's own");
+    PressIn("", "Yes");
+    GetTitleData::Answer answer;
+    FromJson(server.Serve("", "GetTitleData", ToJson(GetTitleData{{"News"}})).answer, answer);
+    return answer.data["News"];
+  };
+  EXPECT_EQ(goesBack(), theirs);
+  Panel::Back();
+  PressIn("News", "Open");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "News"; }));
+  EXPECT_EQ(goesBack(), "");
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -98,7 +98,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     return copy;
   }
   void Clear() {
-    StaffDesk::Get().Change(SetTitleData{key_},
+    StaffDesk::Get().Change(SetTitleData{key_, "", read_},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
   void CheckChanges(T& next) {
