@@ -89,10 +89,8 @@ std::string ScriptPlayer::Do(const ScriptStep& step) {
       return "";
     case Kind::Server: {
       BackendStandIn& server = game_.Outside().backend;
-      if (step.what.empty())
-        server.delay = step.seconds;
-      else
-        server.failsOften = float(step.seconds);
+      for (BackendStandIn* way : {&server, &server.WayOf("staff")})
+        step.what.empty() ? way->delay = step.seconds : way->failsOften = float(step.seconds);
       return "";
     }
     case Kind::Pause:

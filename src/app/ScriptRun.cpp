@@ -90,8 +90,9 @@ void ScriptRun::Start() {
   options_.draws = TakesPictures();
   game_ = std::make_unique<Game>(options_);
   game_->Outside().network.SetUp(state_.isOnline);
-  game_->Outside().backend.delay = state_.serverDelay;
-  game_->Outside().backend.failsOften = float(state_.serverFails);
+  BackendStandIn& server = game_->Outside().backend;
+  for (BackendStandIn* way : {&server, &server.WayOf("staff")})
+    way->delay = state_.serverDelay, way->failsOften = float(state_.serverFails);
   game_->Begin();
 }
 
