@@ -1276,6 +1276,29 @@ TEST_F(StaffTest, CampaignsWhosePageWasLeftAreNotSent) {
   EXPECT_THROW(sends.buttons[1].press(), Cheats::Fault) << "as when it is asked first what has arrived";
 }
 
+TEST_F(StaffTest, AnEventOfTheArenaIsSentOnlyWithDatesAndAKindThatPlayersGamesRead) {
+  ASSERT_TRUE(BothAreThere());
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("Events", "Events of the Arena");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Events of the Arena"; }));
+  auto writes = [&](const char* field, const std::string& text) {
+    PressIn("0  ", "Open");
+    std::string before = Row(field).value();
+    Row(field).write(text);
+    Panel::Back();
+    return before;
+  };
+  for (const char* field : {"startDate", "endDate", "eventType"}) {
+    std::string before = writes(field, "24.12.2026");
+    EXPECT_THROW(PressIn("Events of the Arena, not", "Send"), Cheats::Fault) << field;
+    writes(field, before);
+  }
+  writes("endDate", "2030-12-24");
+  PressIn("Events of the Arena, not", "Send");
+  EXPECT_EQ(Page()->unsent(), "");
+}
+
 TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;

@@ -27,10 +27,22 @@ void CheckIds(const Records& records) {
   }
 }
 
+// One with a date that can't be read would begin at once, or never end.
+void CheckBoard(const std::vector<MultiplayerEventBoardEntry>& events) {
+  CheckIds(events);
+  for (const MultiplayerEventBoardEntry& event : events) {
+    for (const std::string& date : {event.previewDate, event.startDate, event.endDate})
+      if (!date.empty() && !DateTime::FromIso(date))
+        throw Cheats::Fault{event.id + ": write \"" + date + "\" as year-month-day"};
+    if (!MultiplayerEvent::LoadEvent(event.eventType))
+      throw Cheats::Fault{event.id + ": there is no event \"" + event.eventType + "\""};
+  }
+}
+
 auto MakeBoard() {
   return std::make_shared<ArenaEvents>("Events of the Arena",
                                        MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
-                                       [](auto& now, auto&) { CheckIds(now); });
+                                       [](auto& now, auto&) { CheckBoard(now); });
 }
 
 void OpenCampaigns() {
