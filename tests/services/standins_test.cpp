@@ -249,9 +249,9 @@ TEST_F(StandInsTest, TitleDataFromTheServerGoesBeforeTheGamesOwnAndUnknownKeysAr
       << "players don't speak for the makers";
   outside->backend.Server().Employ(outside->backend.PlayerId());
   EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\""}).IsSuccess());
-  EXPECT_FALSE(Ask(SetTitleData{"minVersion", "\"v.8\"", "\"v.7\""}).IsSuccess()) << "somebody was faster";
-  EXPECT_FALSE(Ask(SetTitleData{"minVersion", "\"v.8\"", ""}).IsSuccess()) << "nobody had written it when he began";
-  EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\"", "\"v.7\""}).IsSuccess()) << "the same again";
+  EXPECT_FALSE(Ask(SetTitleData{"minVersion", "\"v.8\"", {"\"v.7\""}}).IsSuccess()) << "somebody was faster";
+  EXPECT_FALSE(Ask(SetTitleData{"minVersion", "\"v.8\"", {""}}).IsSuccess()) << "nobody had written it when he began";
+  EXPECT_TRUE(Ask(SetTitleData{"minVersion", "\"v.9\"", {"\"v.7\""}}).IsSuccess()) << "the same again";
   EXPECT_EQ(Ask(GetTitleData{{"minVersion"}}).answer.data["minVersion"], "\"v.9\"");
 }
 

@@ -41,10 +41,10 @@ void CorrectedTexts::Open() {
 
 void CorrectedTexts::Read(const std::map<std::string, std::string>& titleData) {
   auto find = [&](const char* key) { return titleData.contains(key) ? titleData.at(key) : ""; };
-  readTexts_ = find(LocalizationDelta::TITLE_KEY);
-  readVersion_ = find(LocalizationDelta::TITLE_VERSION_KEY);
-  if (readTexts_.empty()) return;
-  std::string table = LocalizationDelta::Unpack(readTexts_);
+  known_ = {find(LocalizationDelta::TITLE_KEY)};
+  knownVersions_ = {find(LocalizationDelta::TITLE_VERSION_KEY)};
+  if (known_[0].empty()) return;
+  std::string table = LocalizationDelta::Unpack(known_[0]);
   if (table.empty()) throw Cheats::Fault{"the server's texts can't be read"};  // nobody writes over them unseen
   const auto& languages = LocalizationManager::GetAllAvailableLanguages();
   for (auto& [key, cells] : CSVReader::SplitCsvDictionary(table, 0, true))
@@ -53,11 +53,9 @@ void CorrectedTexts::Read(const std::map<std::string, std::string>& titleData) {
   before_ = *now_;
 }
 
-// From all that players may have.
+// What is not answered may not have arrived.
 size_t CorrectedTexts::CountChanges() const {
-  size_t count = RecordForm::Changes(before_, *now_).size();
-  const auto& [packed, texts] = unanswered_;
-  return packed.empty() ? count : std::max(count, RecordForm::Changes(texts, *now_).size());
+  return std::max(RecordForm::Changes(before_, *now_).size(), size_t(known_.size() > 1));
 }
 
 std::vector<Panel::Row> CorrectedTexts::Rows() {
@@ -103,29 +101,8 @@ void CorrectedTexts::Add(const std::string& key) {
       texts[language] = game.GetText(upper);
 }
 
-// Players may have what was sent, though its answer got lost or is still to come.
 void CorrectedTexts::Send() {
-  auto [packed, texts] = unanswered_;
-  if (packed.empty()) return SendChanges();
-  StaffDesk::Get().Ask(GetTitleData{{LocalizationDelta::TITLE_KEY, LocalizationDelta::TITLE_VERSION_KEY}},
-                       [=, self = shared_from_this()](GetTitleData::Answer answer) {
-                         self->unanswered_ = {};
-                         bool hasArrived = answer.data[LocalizationDelta::TITLE_KEY] == packed;
-                         if (hasArrived) self->Know(packed, answer.data[LocalizationDelta::TITLE_VERSION_KEY], texts);
-                         if (!hasArrived || self->CountChanges() > 0) self->SendChanges();
-                       });
-}
-
-void CorrectedTexts::Know(const std::string& packed, const std::string& version, const Texts& texts) {
-  readTexts_ = packed;
-  readVersion_ = version;
-  before_ = texts;
-  if (unanswered_.first == packed) unanswered_ = {};
-  StaffDesk::Tell("Sent. Players have it after their next start");
-}
-
-void CorrectedTexts::SendChanges() {
-  if (*now_ == before_) throw Cheats::Fault{"nothing has been changed"};
+  if (CountChanges() == 0) throw Cheats::Fault{"nothing has been changed"};
   for (auto& [key, texts] : *now_)
     if (!texts.contains("ENGLISH") || texts.at("ENGLISH").empty())
       throw Cheats::Fault{key + " needs its English text: whose language has none reads that"};
@@ -135,12 +112,15 @@ void CorrectedTexts::SendChanges() {
 // With the version that tells devices to fetch them: nobody gets one without the other.
 void CorrectedTexts::UploadLocalizationDelta(const std::string& packed) {
   int version = 0;
-  ReadNumber(readVersion_, version);
+  ReadNumber(knownVersions_.back(), version);
   std::string next = std::to_string(version + 1);
   SetTitleDataTogether request{
-      {{LocalizationDelta::TITLE_KEY, packed, readTexts_}, {LocalizationDelta::TITLE_VERSION_KEY, next, readVersion_}}};
+      {{LocalizationDelta::TITLE_KEY, packed, known_}, {LocalizationDelta::TITLE_VERSION_KEY, next, knownVersions_}}};
   StaffDesk::Get().Change(request, [=, self = shared_from_this(), sent = *now_](const SetTitleData::Answer&) {
-    self->Know(packed, next, sent);
+    self->before_ = sent;
+    if (self->known_.back() == packed) self->known_ = {packed};
+    StaffDesk::Tell("Sent. Players have it after their next start");
   });
-  unanswered_ = {packed, *now_};
+  known_.push_back(packed);
+  knownVersions_.push_back(next);
 }

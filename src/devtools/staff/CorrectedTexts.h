@@ -14,12 +14,9 @@ class CorrectedTexts : public std::enable_shared_from_this<CorrectedTexts> {
   void Add(const std::string& key);
   void Read(const std::map<std::string, std::string>& titleData);
   void Send();
-  void SendChanges();
-  void Know(const std::string& packed, const std::string& version, const Texts& texts);  // that the server has them
   void UploadLocalizationDelta(const std::string& packed);
 
   std::shared_ptr<Texts> now_ = std::make_shared<Texts>();
   Texts before_;
-  std::string readTexts_, readVersion_;  // as the server has them, letter by letter
-  std::pair<std::string, Texts> unanswered_;
+  std::vector<std::string> known_, knownVersions_;  // what the server may have, letter by letter
 };

@@ -23,10 +23,9 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                            CopyFields(TypeOf<T>(), &found, &list->own_);
                            if (answer.data.contains(list->key_) && !FromJson(answer.data.at(list->key_), found, &fault))
                              throw Cheats::Fault{"the server's list can't be read: " + fault};
-                           list->read_ = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
+                           list->known_ = {answer.data.contains(list->key_) ? answer.data.at(list->key_) : ""};
                            *list->now = std::move(found);
-                           list->before_ = std::move(*list->CopyOfNow());
-                           list->unanswered_ = {};
+                           list->before_ = list->sent_ = list->CopyOfNow();
                            then();
                          });
   }
@@ -45,8 +44,8 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     Load([=, list = this->shared_from_this()] {
       std::shared_ptr<T> next = list->CopyOfNow();
       change(*next);
-      if (RecordForm::Changes(list->before_, *next).empty()) return then();  // it is so already
-      list->CheckChanges(*next);
+      if (RecordForm::Changes(*list->before_, *next).empty()) return then();  // it is so already
+      list->check_(*next, *list->sent_);
       list->Send(next, [=, way = way] {
         *list->now = *next;
         then();
@@ -66,17 +65,16 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                      [list] {
                        Panel::Open({"Changes", [list] {
                                       std::vector<Panel::Row> rows;
-                                      for (auto& line : RecordForm::Changes(list->before_, *list->now))
+                                      for (auto& line : RecordForm::Changes(*list->before_, *list->now))
                                         rows.push_back({line});
                                       return rows;
                                     }});
                      }},
                     {"Send",
                      [list] {
-                       list->Settle([list] {
-                         list->CheckChanges(*list->now);
-                         list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
-                       });
+                       if (list->CountChanges() == 0) throw Cheats::Fault{"nothing has been changed"};
+                       list->check_(*list->now, *list->sent_);
+                       list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
                      }},
                     {"The game's own", [list] {
                        Panel::Confirm("All of it goes: players have only what came with the game",
@@ -98,51 +96,31 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     return copy;
   }
   void Clear() {
-    StaffDesk::Get().Change(SetTitleData{key_, "", read_},
+    StaffDesk::Get().Change(SetTitleData{key_, "", known_},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
-  }
-  void CheckChanges(T& next) {
-    if (RecordForm::Changes(before_, next).empty()) throw Cheats::Fault{"nothing has been changed"};
-    check_(next, before_);
   }
   void Send(std::shared_ptr<T> next, std::function<void()> then = nullptr) {
     std::string text = ToJson(*next);
     auto list = this->shared_from_this();
     auto sent = [=](const auto&) {
-      list->Know(text, *next);
+      list->before_ = next;
+      if (list->known_.back() == text) list->known_ = {text};
+      StaffDesk::Tell("Sent. Players have it after their next start");
       if (then) then();
     };
-    StaffDesk::Get().Change(SetTitleData{key_, text, read_}, sent);
-    unanswered_ = {text, next};
+    StaffDesk::Get().Change(SetTitleData{key_, text, known_}, sent);
+    known_.push_back(text);
+    sent_ = next;
   }
-  void Know(const std::string& text, const T& record) {
-    if (unanswered_.first == text) unanswered_ = {};
-    read_ = text;
-    CopyFields(TypeOf<T>(), &before_, &record);
-    StaffDesk::Tell("Sent. Players have it after their next start");
-  }
-  // From all that players may have.
+  // What is not answered may not have arrived.
   size_t CountChanges() const {
-    size_t count = RecordForm::Changes(before_, *now).size();
-    return unanswered_.second ? std::max(count, RecordForm::Changes(*unanswered_.second, *now).size()) : count;
-  }
-  // Players may have what was sent, though its answer got lost or is still to come.
-  void Settle(std::function<void()> then) {
-    auto [text, record] = unanswered_;
-    if (!record) return then();
-    StaffDesk::Get().Ask(GetTitleData{{key_}}, [=, list = this->shared_from_this()](GetTitleData::Answer answer) {
-      list->unanswered_ = {};
-      bool hasArrived = answer.data[list->key_] == text;
-      if (hasArrived) list->Know(text, *record);
-      if (!hasArrived || list->CountChanges() > 0) then();
-    });
+    return std::max(RecordForm::Changes(*before_, *now).size(), size_t(known_.size() > 1));
   }
 
   std::string title_, key_;
   Check check_;
-  T own_;  // what the game has without the server's
-  T before_;
-  std::string read_;  // letter by letter
-  std::pair<std::string, std::shared_ptr<T>> unanswered_;
+  T own_;                             // what the game has without the server's
+  std::shared_ptr<T> before_, sent_;  // as the server has it for sure, and as it was sent last
+  std::vector<std::string> known_;    // what the server may have, letter by letter: more than one until it answers
   std::weak_ptr<bool> onItsWay_;
 };

@@ -8,7 +8,7 @@ DESCRIBE(GetServerTime) {}
 DESCRIBE(GetServerTime::Answer) { FIELDS(time); }
 DESCRIBE(GetTitleData) { FIELDS(keys); }
 DESCRIBE(GetTitleData::Answer) { FIELDS(data); }
-DESCRIBE(SetTitleData) { FIELDS(key, value, read); }
+DESCRIBE(SetTitleData) { FIELDS(key, value, known); }
 DESCRIBE(SetTitleData::Answer) {}
 DESCRIBE(SetTitleDataTogether) { FIELDS(all); }
 
@@ -71,7 +71,8 @@ const BackendRow<GetTitleData> get(
 
 SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
   std::string now = ReadValue(call, request.key).value_or("");
-  if (request.read && *request.read != now && request.value != now)  // the same again: its answer got lost
+  bool isKnown = request.known.empty() || std::ranges::find(request.known, now) != request.known.end();
+  if (!isKnown && request.value != now)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
   if (request.value.empty())
     call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});

@@ -28,8 +28,8 @@ struct GetTitleData {
 struct SetTitleData {
   std::string key;
   std::string value;  // none: back to the game's own
-  // What it was when it was read, maybe nothing: whoever has changed it meanwhile is not written over.
-  std::optional<std::string> read;
+  // What it may be by now, for all that the sender knows: whoever has changed it meanwhile is not written over.
+  std::vector<std::string> known;
   struct Answer {
     DESCRIBED(Answer)
   };
