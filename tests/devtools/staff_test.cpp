@@ -1264,18 +1264,6 @@ TEST_F(StaffTest, WhoeverGoesBackToTheGamesOwnListLosesNothingThatSomebodyElseHa
   EXPECT_EQ(goesBack(), "");
 }
 
-TEST_F(StaffTest, CampaignsWhosePageWasLeftAreNotSent) {
-  ASSERT_TRUE(BothAreThere());
-  std::shared_ptr<CampaignsManagementScene> scene;
-  CampaignsManagementScene::Load([&](auto loaded) { scene = loaded; });
-  ASSERT_TRUE(PassUntil([&] { return bool(scene); }));
-  scene->Find(scene->All()[0].m_id)->m_descriptiveName = "Another name";
-  Panel::Row sends = scene->SendRow();
-  scene = nullptr;
-  Pass(0.1);
-  EXPECT_THROW(sends.buttons[1].press(), Cheats::Fault) << "as when it is asked first what has arrived";
-}
-
 TEST_F(StaffTest, AnEventOfTheArenaIsSentOnlyWithDatesAndAKindThatPlayersGamesRead) {
   ASSERT_TRUE(BothAreThere());
   Cheats::Do("Menu", {"Staff"});

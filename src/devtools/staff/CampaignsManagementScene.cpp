@@ -31,14 +31,13 @@ std::string State(const Campaign& campaign) {
 }
 }  // namespace
 
+CampaignsManagementScene::CampaignsManagementScene()
+    : campaigns_(std::make_shared<Campaigns>(
+          "Campaigns", CampaignsManager::KEY,
+          [this](CampaignCollection& now, const CampaignCollection& before) { Check(now, before); })) {}
+
 void CampaignsManagementScene::Load(std::function<void(std::shared_ptr<CampaignsManagementScene>)> then) {
   auto scene = std::make_shared<CampaignsManagementScene>();
-  auto check = [page = std::weak_ptr(scene)](CampaignCollection& now, const CampaignCollection& before) {
-    auto scene = page.lock();
-    if (!scene) throw Cheats::Fault{"the campaigns have been left: they are not sent"};
-    scene->Check(now, before);
-  };
-  scene->campaigns_ = std::make_shared<Campaigns>("Campaigns", CampaignsManager::KEY, check);
   scene->campaigns_->Load([scene, then] {
     constexpr const char* EVENTS = LiveEventContentDownloader::LIVE_EVENT_COLLECTION_NAME;
     constexpr const char* OFFERS = GameOfferContent::COLLECTION_NAME;

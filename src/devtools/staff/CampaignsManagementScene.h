@@ -9,6 +9,7 @@ class CampaignsManagementScene : public std::enable_shared_from_this<CampaignsMa
  public:
   using Campaigns = ServerList<CampaignCollection>;
   static void Load(std::function<void(std::shared_ptr<CampaignsManagementScene>)> then);
+  CampaignsManagementScene();
 
   std::vector<Panel::Row> Rows();
   Panel::Row SendRow() { return campaigns_->SendRow(); }
