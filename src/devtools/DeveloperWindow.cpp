@@ -88,6 +88,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
       if (TheWindow().HasJustTurned() || DeveloperWindow::IsPressedTwice(changedAt_)) return;
+      if (wanted.label == "Remove") changedAt_ = World::Get().screen.time;  // the next entry comes under the finger
       // A field without a value of its own holds the words for the button.
       std::string what = row_.label.empty() ? wanted.label : row_.label + ", " + wanted.label;
       TheWindow().Do(what, [this, wanted, write = row_.write] {
@@ -202,7 +203,6 @@ void DeveloperWindow::ShowRows(const std::vector<Panel::Row>& all) {
   bool isWritten = writes < rows.Count();
   const auto name = isWritten ? NameOf(writes) : RowName();
   const std::string text = isWritten ? rows[writes].Written() : "";
-  if (int(all.size()) < rows.Count()) turnedAt_ = World::Get().screen.time;  // another one lies under the finger
   rows.Show(all, [](DeveloperRow& row, const Panel::Row& wanted) { row.Show(wanted); });
   for (int i = 0; isWritten && i < rows.Count(); ++i)
     if (i != writes && NameOf(i) == name) rows[writes].HandWriting(rows[i], text);

@@ -36,7 +36,7 @@ class DeveloperRow : public Component {
   Ref<Bar> progress;
   Ref<Slider> slider;
   Panel::Row row_;
-  double changedAt_ = 0;  // when other buttons came
+  double changedAt_ = 0;  // when something else came under the finger
 };
 
 // Shows panels, one on top of the other, and does what is pressed in them.

@@ -1611,6 +1611,13 @@ TEST_F(StaffTest, ADoubleClickCountsOnce) {
   size_t before = Page()->rows().size();
   clicksTwice("Remove");
   EXPECT_EQ(Page()->rows().size(), before - 1);
+  Cheats::Do("Menu", {"Staff"});
+  Pass(0.5);
+  PressIn("Events", "Events' calendar");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Events' calendar"; }));
+  for (int i = 0; i < 6; ++i) clicksTwice("Next");
+  int year = CurrentGame::ServerTime().Year() + 1;
+  EXPECT_TRUE(Has(CurrentGame::ServerTime().Format("MMMM ") + std::to_string(year))) << "each of these was meant";
 }
 
 TEST_F(StaffTest, WhatIsNotSentYetOutlivesTheScene) {
