@@ -14,7 +14,7 @@ class DeveloperMenu : public Component {
   static inline bool VideoMode = false;  // nothing of the tools is in the picture
   static inline bool SaveGameEnabled = true, TutorialEnabled = true;
 
-  std::vector<Panel> unsent;  // pages of the last scene's window, when something in them is not sent yet
+  std::vector<Panel> unsent;  // pages of the last scene's window that hold something
 
   DESCRIBED_CLASS(DeveloperMenu)
   static std::shared_ptr<MatchSnapshot> FightAsItBegan();  // a copy, that costs nothing; none without a fight

@@ -127,9 +127,12 @@ void DeveloperWindow::OnCreate() {
   });
   pin->onPress.Add(this, [this](Pressable&) { Pin(); });
   search->onChange.Add(this, [this](const std::string&) { isStale_ = true; });
-  if (auto* menu = World::Get().Find<DeveloperMenu>()) pages_ = menu->unsent;
-  offsets_.resize(pages_.empty() ? 0 : pages_.size() - 1);
-  isStale_ = !pages_.empty();
+  if (auto* menu = World::Get().Find<DeveloperMenu>(); menu && !menu->unsent.empty()) {
+    pages_ = {*Panel::Find("Menu")};
+    pages_.insert(pages_.end(), menu->unsent.begin(), menu->unsent.end());
+    offsets_.resize(menu->unsent.size());
+    isStale_ = true;
+  }
 }
 
 void DeveloperWindow::Open() {
@@ -230,9 +233,10 @@ void DeveloperWindow::OnDisable() {
   if (IsOpened() && beside) Stand::Clear(*beside);
   showsBeside_ = false;
   ++turns_;
-  auto losesWork = [](const Panel& page) { return page.unsent && !page.unsent().empty(); };
-  if (auto* menu = World::Get().Find<DeveloperMenu>())
-    menu->unsent = std::ranges::any_of(pages_, losesWork) ? pages_ : std::vector<Panel>();
+  if (auto* menu = World::Get().Find<DeveloperMenu>()) {
+    menu->unsent = pages_;
+    std::erase_if(menu->unsent, [](const Panel& page) { return !page.unsent || page.unsent().empty(); });
+  }
   QevWindow::OnDisable();
 }
 

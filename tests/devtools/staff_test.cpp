@@ -1624,6 +1624,7 @@ TEST_F(StaffTest, WhatIsNotSentYetOutlivesTheScene) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
   ChangesHardCoins();
   PressIn("City of", "Visit");
+  Panel::Open(*Panel::Find("Gladiators"));  // goes with its scene
   ASSERT_TRUE(PassUntil([] { return bool(CurrentGame::isSpectator); }));
   Pass(5);
   Cheats::Do("Go to city", {});
