@@ -128,9 +128,8 @@ const GameOfferContent* OfferConfiguratorScene::Find(const std::string& id) cons
 void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
   ++chosen_;
   *offer_ = offer;
-  sent_ = ToJson(offer);
-  known_ = std::make_shared<Texts>(1, sent_);
-  validated_ = offer.id.empty() ? "" : sent_;  // what is loaded is looked at at once
+  known_ = std::make_shared<Texts>(1, ToJson(offer));
+  validated_ = offer.id.empty() ? "" : known_->front();  // what is loaded is looked at at once
 }
 
 void OfferConfiguratorScene::Leave(std::function<void()> deed) {
@@ -173,10 +172,8 @@ void OfferConfiguratorScene::UpdateAnOffer() {
     *place = *sent;
     known->push_back(ToJson(*sent));
   };
-  all_->Put(put, [scene = shared_from_this(), sent, chosen = chosen_, written = ToJson(*offer_)] {
-    if (scene->chosen_ != chosen) return;
-    if (ToJson(*scene->offer_) == written) return scene->SetAnOffer(*sent);
-    scene->sent_ = ToJson(*sent);  // what has been changed since is not sent yet
+  all_->Put(put, [scene = shared_from_this(), sent, chosen = chosen_] {  // what has been changed since is not
+    if (scene->chosen_ == chosen) scene->known_ = std::make_shared<Texts>(1, ToJson(*sent));
   });
 }
 
