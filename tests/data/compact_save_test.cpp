@@ -237,7 +237,7 @@ TEST_F(CompactSaveTest, AStreamMayEndBeforeItsLastSections) {
   ByteWriter last;
   SerializeSpecialOffers(last, fresh), SerializePendingRewards(last, fresh), SerializeCustomization(last, fresh);
   SerializeAchievements(last, fresh), SerializeForgeWildCards(last, fresh), SerializeExtraData(last, fresh);
-  SerializeDailyRewardsInfo(last, fresh), SerializeSeasonPass(last, fresh);
+  SerializeDailyRewardsInfo(last, fresh), SerializeSeasonPass(last, fresh), SerializeGrantedTransactions(last, fresh);
   EXPECT_TRUE(Deserialize(ToBase64(bytes.substr(0, bytes.size() - last.Size())), game));
   EXPECT_EQ(game.hardCoinsSavings, 7);
   EXPECT_TRUE(Deserialize(ToBase64(bytes), game));

@@ -21,6 +21,7 @@
 #include "engine/files/csv.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/clans/Clan.h"
@@ -31,10 +32,12 @@
 #include "rules/messages/server/StaffMessages.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/shop/CampaignsManager.h"
+#include "rules/shop/ShopManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Services.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/NameRequests.h"
+#include "services/standins/StoreBook.h"
 #include "support/running_game.h"
 
 namespace {
@@ -520,6 +523,37 @@ TEST_F(StaffTest, AnEarlierCityTravelsInALetterAndThePlayerDecides) {
   EXPECT_EQ(HardCoins(), coins);
   for (auto& message : OnlineMessagesController::GetMessages())
     EXPECT_FALSE(OnlineMessagesController::HasCity(*message)) << "it counts once";
+}
+
+TEST_F(StaffTest, WhatWasPaidSinceAnEarlierCityIsAlsoHisInThatOne) {
+  ASSERT_TRUE(BothAreThere());
+  CurrentGame::gameData->m_createUserDate = PlayFabCore::Instance->authRequest.created;  // his first city
+  int coins = HardCoins();
+  game->Outside().purchases.askPlayer = nullptr;
+  auto buy = [&] {
+    int before = HardCoins();
+    ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
+    return PassUntil([&] { return HardCoins() > before; });
+  };
+  ASSERT_TRUE(buy());
+  int bought = HardCoins() - coins;
+  SaveGameManager::Instance->snapshots.SendSnapshot(true);
+  Pass(2);
+  ASSERT_TRUE(buy());
+  ASSERT_TRUE(PassUntil([] { return StoreSale::ReadAll().back().isConfirmed; }));
+  Cheats::Do("Give", {"HardCoins", "-100"});
+  ASSERT_TRUE(OpensFile());
+  PressIn("More", "Save recovery");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
+  PressIn("", "Send");
+  PressIn("", "Yes");
+  Pass(2);
+  auto letter = FindLetterWithCity();
+  ASSERT_TRUE(letter);
+  EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
+  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  Pass(5);
+  EXPECT_EQ(HardCoins(), coins + 2 * bought);
 }
 
 TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {

@@ -122,6 +122,16 @@ void CompactSave::DeserializePurchases(ByteReader& in, GameData& game) {
   }
 }
 
+void CompactSave::SerializeGrantedTransactions(ByteWriter& out, const GameData& game) {
+  size_t count = out.Count(game.grantedTransactions.size());
+  for (size_t i = 0; i < count; ++i) out.Text(game.grantedTransactions[i]);
+}
+
+void CompactSave::DeserializeGrantedTransactions(ByteReader& in, GameData& game) {
+  game.grantedTransactions.assign(in.Byte(), "");
+  for (std::string& transaction : game.grantedTransactions) transaction = in.Text();
+}
+
 namespace {
 void SerializeGameOffer(ByteWriter& out, const GameOfferProperties& offer) {
   const std::string* products[]{&offer.inApp1Id, &offer.inApp2Id, &offer.inApp3Id};

@@ -59,6 +59,7 @@ const std::vector<Section>& Sections() {
       Of<SerializeExtraData, DeserializeExtraData>(),
       Of<SerializeDailyRewardsInfo, DeserializeDailyRewardsInfo>(),
       Of<SerializeSeasonPass, DeserializeSeasonPass>(),
+      Of<SerializeGrantedTransactions, DeserializeGrantedTransactions>(),
   };
   return sections;
 }

@@ -73,6 +73,9 @@ void SerializeDailyRewardsInfo(ByteWriter& out, const GameData& game);
 void DeserializeDailyRewardsInfo(ByteReader& in, GameData& game);
 void SerializeSeasonPass(ByteWriter& out, const GameData& game);
 void DeserializeSeasonPass(ByteReader& in, GameData& game);
+// What was paid since then is not in the game that comes back, and is given again.
+void SerializeGrantedTransactions(ByteWriter& out, const GameData& game);
+void DeserializeGrantedTransactions(ByteReader& in, GameData& game);
 
 // One item, for gladiators too; and the codes of an item's path, none where a word has no code.
 void SerializeEquipmentItem(ByteWriter& out, const EquipableItemData& item);
