@@ -74,12 +74,13 @@ Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerD
   answer->saveGameConflictSolved = true;
   // Nobody loses a city that nobody has entered. He may have gone on with the online one while he was asked here.
   bool hasNothingHere = CurrentGame::gameData->IsNew() || (isUntouched && !login.UserSwitched);
-  if (login.ForceDataCheck || hasNothingHere || (login.UserSwitched && AccountLink::HasJustSignedOut())) {
+  bool byAccount = login.account && login.UserSwitched;  // to the city of somebody else
+  bool isForced = login.ForceDataCheck && !byAccount;
+  if (isForced || hasNothingHere || (login.UserSwitched && AccountLink::HasJustSignedOut())) {
     Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
     answer->userWantToOverrideLocalDataWithOnlineData = true;
     co_return;
   }
-  bool byAccount = login.account && login.UserSwitched;
   SyncWindow::CloseAnywhere();
   Awaited<bool> asked;
   auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();

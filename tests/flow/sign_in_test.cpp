@@ -534,6 +534,17 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
   EXPECT_EQ(Wood(), 334);
 }
 
+TEST_F(AccountTest, WhoeverSignsInIsAskedAlsoWhenTheStaffHasChangedTheOtherCity) {
+  auto [first, second] = PlayOnTwoDevices();
+  Database(folder + "/backend.db")
+      .Run("INSERT OR REPLACE INTO standings (player, takeOnline) VALUES (?, 1)", {first});
+  EXPECT_EQ(LogIn(), true);
+  ASSERT_TRUE(AsksForAccount());
+  Press("noButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::UserId(), second);
+}
+
 TEST_F(AccountTest, WhoeverCannotGoBackToHisOwnCityStaysInThatOfTheAccount) {
   auto [first, second] = PlayOnTwoDevices();
   TakeCityOfAccount();
