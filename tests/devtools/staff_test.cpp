@@ -19,6 +19,7 @@
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/base/guid.h"
 #include "engine/files/csv.h"
+#include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
 #include "online/PlayFabCore.h"
@@ -1160,6 +1161,7 @@ TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
   std::string home = Files::DataFolder(), other = SecondPlayer();
   PlayedElsewhere::DoMaintenance(other, true);
   ASSERT_TRUE(PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity());
+  Database(home + "/backend.db").Run("UPDATE standings SET maintenance = 0");
   PlaysOn(other);
   Cheats::Do("Menu", {"Staff"});
   Pass(0.5);

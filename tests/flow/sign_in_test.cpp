@@ -329,6 +329,23 @@ TEST_F(SignInTest, TheStaffsCityReplacesTheOneOnTheDeviceOnce) {
   EXPECT_EQ(Wood(), 777);
 }
 
+TEST_F(SignInTest, NobodyPlaysOnForLongInACityThatTheStaffHasInHand) {
+  PlayAndUpload(777);
+  Database server(folder + "/backend.db");
+  server.Run("INSERT OR REPLACE INTO standings (player, maintenance) VALUES (?, 1)", {CurrentGame::UserId()});
+  CurrentGame::gameData->resources["WOOD"] = 5;
+  EXPECT_FALSE(Upload());
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Work in the city").has_value(); })) << ScreenReader::Describe();
+  server.Run("UPDATE standings SET maintenance = 0, takeOnline = 1");
+  EXPECT_TRUE(PassUntil([] { return Wood() == 777 && IsInCity(); }));
+  CurrentGame::gameData->resources["WOOD"] = 6;
+  EXPECT_TRUE(Upload());
+  server.Run("UPDATE standings SET takeOnline = 1");
+  CurrentGame::gameData->resources["WOOD"] = 7;
+  EXPECT_FALSE(Upload());
+  EXPECT_TRUE(PassUntil([] { return Wood() == 6 && IsInCity(); }));
+}
+
 TEST_F(SignInTest, WhoeverWasAwayForLongMeetsWeakerOpponents) {
   ASSERT_TRUE(ComesToCity());
   EXPECT_EQ(CurrentGame::liveData->timeAway.ticks, 0);
@@ -536,8 +553,7 @@ TEST_F(AccountTest, AnAccountLeadsToTheCityFromAnotherDeviceAndBack) {
 
 TEST_F(AccountTest, WhoeverSignsInIsAskedAlsoWhenTheStaffHasChangedTheOtherCity) {
   auto [first, second] = PlayOnTwoDevices();
-  Database(folder + "/backend.db")
-      .Run("INSERT OR REPLACE INTO standings (player, takeOnline) VALUES (?, 1)", {first});
+  Database(folder + "/backend.db").Run("INSERT OR REPLACE INTO standings (player, takeOnline) VALUES (?, 1)", {first});
   EXPECT_EQ(LogIn(), true);
   ASSERT_TRUE(AsksForAccount());
   Press("noButton");

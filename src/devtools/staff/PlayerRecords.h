@@ -29,7 +29,7 @@ struct PlayerRecords {
     bool letsHimIn = false;
     std::string movedFrom;  // the locked player whose city it was
   };
-  // The player has these from his next start on, unless he has played since the others were read.
+  // The player has these once he is signed in again, unless he has played since the others were read.
   void Replace(PlayerRecords& before, const Wishes& wishes, std::function<void()> then,
                std::function<void()> otherwise = nullptr) const;
 

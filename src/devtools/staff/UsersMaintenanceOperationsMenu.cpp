@@ -226,7 +226,7 @@ void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
   std::string from = file_->movedFrom;
   auto send = [file = file_, from] {
     if (file->movedFrom != from) throw Cheats::Fault{"another city has come here meanwhile: look at it first"};
-    file->Send([] { StaffDesk::Tell("He has it from his next start on"); });
+    file->Send([] { StaffDesk::Tell("He has it once he is signed in again"); });
   };
   Ask("UPLOAD", send, from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
 }

@@ -43,7 +43,7 @@ void MarkSnapshotSent(Database& data, const std::string& player, const OnlineMes
 using MoveMember = void (*)(BackendCall&, const std::string& from, const std::string& to);
 inline constinit MoveMember MoveClanMember = nullptr, MoveWarrior = nullptr;
 
-// The staff gives a player another city, from his next start on. All of it happens or nothing: his game as it was is
+// The staff gives a player another city once he is signed in again. All of it happens or nothing: his game as it was is
 // kept as a snapshot, and when he has played since it was read, his own stays.
 struct ReplaceCity {
   std::string playerId;

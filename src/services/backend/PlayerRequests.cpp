@@ -238,8 +238,10 @@ void RememberDevice(BackendCall& call) {
 }
 
 UpdateUserData::Answer Update(BackendCall& call, const UpdateUserData& request) {
-  if (PlayerStanding::Read(call.data, call.playerId).takeOnline)
-    throw BackendFailure{BackendErrorCode::InvalidRequest, "The staff has changed this city; the next start takes it"};
+  if (PlayerStanding standing = PlayerStanding::Read(call.data, call.playerId);
+      standing.takeOnline || standing.maintenance)
+    throw BackendFailure{BackendErrorCode::InvalidAuthToken,
+                         "The staff has this city in hand; who signs in hears of it"};
   bool isLatest = request.session == 0;
   call.data.Each("SELECT 1 FROM accounts WHERE player = ? AND session = ?", {call.playerId, request.session},
                  [&](const Database::Row&) { isLatest = true; });
