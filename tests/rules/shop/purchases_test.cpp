@@ -431,6 +431,20 @@ TEST_F(PurchasesTest, WhatIsPaidWhileTheServerKnowsSomebodyElseStaysWithItsPlaye
   EXPECT_EQ(Held(), before + 200);
 }
 
+TEST_F(PurchasesTest, WhatWasPaidInAnotherCityComesSoonThoughTheServersAnswerGotLost) {
+  ASSERT_TRUE(ComesToCity());
+  game->Outside().purchases.askPlayer = nullptr;
+  ASSERT_EQ(Buy("hardCoinPack0"), Outcome::Granted);
+  ASSERT_TRUE(PassUntil([] { return StoreSale::ReadAll()[0].isConfirmed; }));
+  int held = Held();
+  CurrentGame::gameData->grantedTransactions.clear();  // as in the city of his other device
+  game->Outside().Expect({{.answer = 3}});
+  ShopManager::Instance->Init();
+  ASSERT_EQ(game->Outside().Counted().at(2), "GetReceipts");
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  EXPECT_EQ(Held(), held + 200);
+}
+
 TEST_F(PurchasesTest, ASubscriptionRunsThirtyDaysAndIsFoundAgainOnANewDevice) {
   ASSERT_TRUE(ComesToCity());
   game->Outside().purchases.askPlayer = nullptr;
