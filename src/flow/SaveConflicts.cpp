@@ -110,6 +110,9 @@ Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
 }
 
 void SaveConflicts::DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData) {
+  // What he has ordered here may still be to come, as it was on sale.
+  for (auto& [order, contents] : CurrentGame::gameData->orderedContents)
+    onlineGameData->orderedContents[order] = contents;
   CurrentGame::gameData = std::move(onlineGameData);
   RemoteConfiguration::ShareSwitches();
   CurrentGame::User()->Initialize(onlineUserInfo);

@@ -277,6 +277,29 @@ TEST_F(SignInTest, WhatWasPaidHereIsAlsoHisInTheCityOfTheOtherDevice) {
   }
 }
 
+TEST_F(SignInTest, WhatWasPaidUnheardByTheServerHoldsWhatWasSeenAlsoInTheCityOfTheOtherDevice) {
+  PlayAndUpload(777);
+  auto held = [] { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); };
+  int before = held();
+  ASSERT_NO_FATAL_FAILURE(PlayOnTheOther());
+  game->Outside().purchases.askPlayer = nullptr;
+  game->Outside().backend.fails = true;
+  TarskShopItem offered = *TarskShopItem::Find("hardCoinPack1");
+  offered.hardCoinsContent = 700;
+  TarskShopItem::SetSentContents({offered});
+  ShopManager::Instance->Buy(*TarskShopItem::Find("hardCoinPack1"), {});
+  TarskShopItem::SetSentContents({});
+  Pass(1);
+  EXPECT_EQ(held(), before);
+  game->Outside().backend.fails = false;
+  EXPECT_FALSE(Upload());
+  ASSERT_TRUE(Asks());
+  Press("yesButton");
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(PassUntil([&] { return held() > before; }));
+  EXPECT_EQ(held(), before + 700);
+}
+
 TEST_F(SignInTest, AnAttackThatWasSeenHereIsKnownInTheCityOfTheOtherDevice) {
   PlayAndUpload(777);
   MatchResultSummary attack;
