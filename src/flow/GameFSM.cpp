@@ -198,10 +198,7 @@ void GameFSM::HandleOnResourcesModified(ResourceTypes resource, int, int newQuan
 void GameFSM::OnPause(bool paused) {
   if (!isSetup_) return;
   if (!paused) return Resume();
-  SaveGameManager& saves = *SaveGameManager::Instance;
-  saves.SaveGameAndUpload(true, "FromFocusChange");
-  // That waits while he is being signed in again, and he may never come back.
-  if (!saves.CanSave() && !startUp.JustOpened) saves.ForceLocalSave();
+  SaveGameManager::Instance->SaveGameAndUpload(true, "FromFocusChange");
   PlayFabCore::SendEvent("SaveFromFocusChange");
   startUp.Interrupt();
   fsm->ChangeState(&goToBackgroundState);

@@ -40,7 +40,9 @@ void InitBoostrap::PartialInitBoostrap(const std::string& reason, bool isReturn)
 }
 
 void InitBoostrap::Begin(Step after) {
-  SaveGameManager::Instance->ToggleSaving(false);
+  SaveGameManager& saves = *SaveGameManager::Instance;
+  saves.keepsMeanwhile = InitCount > 0;
+  saves.ToggleSaving(false);
   currentInitBoostrapState = after;
   IncreaseInitializationStep(true);
   ContinueInitBoostrap(nullptr, true, false);

@@ -9,6 +9,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "data/storage/SavedGame.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
@@ -437,8 +438,12 @@ TEST_F(SignInTest, WhoeverLeavesWhileHeIsBeingSignedInAgainKeepsWhatHeHasDone) {
   Pass(1);
   ASSERT_TRUE(CurrentGame::isStartingUp);
   CurrentGame::gameData->resources["WOOD"] = 778;
-  game->Pause(true);  // nobody comes back from there
+  SaveSoon("Upgrade Building");
+  Pass(0.1);  // and he is killed
   EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 778);
+  CurrentGame::gameData->resources["WOOD"] = 779;
+  game->Pause(true);  // nobody comes back from there
+  EXPECT_EQ(SavedGame::Load().gameData->resources["WOOD"], 779);
 }
 
 TEST_F(SignInTest, WhoeverLooksAtSomethingElseRightAfterHisChoiceIsInTheCityThatHeChose) {

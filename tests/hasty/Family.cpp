@@ -27,7 +27,6 @@ class Household {
     DeviceView before;               // when it had a city last
     bool isAlone = false;            // nobody else has played since he chose his city here
     std::optional<double> leavesIn;  // seconds
-    std::set<std::string> unsaved;   // came while he is signed in again
   };
   std::string ThinkOf(const Member& member);
   std::string Do(Member& member, const std::string& step);
@@ -121,11 +120,6 @@ std::string Household::Do(Member& member, const std::string& step) {
   bool isOn = device.IsOn(), isHere = isOn && !device.IsAway();
   bool chooses = isHere && !view.asks.empty() && (step == "yes" || step == "no");
   if (step.starts_with("earn ") && view.isFree) book_.Earn(step.substr(5), view);
-  if (step == "kill") {
-    DeviceView lost = view;
-    lost.deeds = {member.unsaved.begin(), member.unsaved.end()};
-    book_.Lose(lost);
-  }
   if ((step == "kill" || step == "close") && device.IsFull()) book_.Lose(view), member.before = {};
   if (chooses) {
     if (view.asks == DeviceView::CITY && member.isAlone && !book_.HasMore(view))
@@ -174,9 +168,6 @@ std::string Household::Check() {
       if (&other != &member && other.device.IsOn() && other.device.IsConnected()) member.isAlone = false;
     if (!device.IsOn()) continue;
     if (std::string fault = book_.Check(member.before, device.view); !fault.empty()) return "a device " + fault;
-    if (!device.view.savesLater) member.unsaved.clear();
-    for (const std::string& deed : device.view.deeds)
-      if (device.view.savesLater && !member.before.Deeds().contains(deed)) member.unsaved.insert(deed);
     if (device.view.hasCity) member.before = device.view;
   }
   return "";

@@ -19,7 +19,7 @@
 #include "rules/shop/ShopManager.h"
 #include "services/backend/BackendServer.h"
 
-DESCRIBE(DeviceView) { FIELDS(hasCity, isFree, isHome, savesLater, isOnline, isSignedIn, player, guest, asks, deeds); }
+DESCRIBE(DeviceView) { FIELDS(hasCity, isFree, isHome, isOnline, isSignedIn, player, guest, asks, deeds); }
 
 namespace {
 namespace fs = std::filesystem;
@@ -88,6 +88,7 @@ void FamilyGame::Do(const std::string& step) {
     bool earns = what == "earn" && Look().isFree;
     if (earns) hands_.Pass(A_PRESS);  // he can do nothing in a city that is open for a single picture
     if (earns ? Look().isFree : Look().isHome) DoAtHome(what, value);
+    if (earns) hands_.Pass(A_PRESS);  // it is saved right after its picture
   }
 }
 
@@ -126,7 +127,6 @@ DeviceView FamilyGame::Look() const {
   auto door = ScreenReader::Find("missions");
   view.isFree = !state_.isAway && CurrentGame::gameData && door && !door->covered;
   view.isHome = view.isFree && WhatMustHold::IsHome() && GameFSM::Instance->IsAtRest();
-  view.savesLater = SaveGameManager::Instance && !SaveGameManager::Instance->CanSave();
   view.isOnline = QevOnlineManager::IsOnline();
   view.isSignedIn = std::ranges::any_of(std::array{SignInKind::Identity, SignInKind::Games},
                                         [](auto kind) { return Services::Get().signIn.IsSignedIn(kind); });

@@ -11,7 +11,6 @@ struct GameData;
 struct DeviceView {
   bool hasCity = false, isFree = false;  // it is there; nothing lies over it
   bool isHome = false;                   // and nothing is under way
-  bool savesLater = false;               // once he is signed in again
   bool isOnline = false, isSignedIn = false;
   std::string player;  // whose city it is
   std::string guest;   // whom the server takes it for

@@ -58,10 +58,10 @@ void SaveGameManager::Deactivate() {
 
 void SaveGameManager::ToggleSaving(bool on) {
   if (on == canSave_) return;
-  if (!on && pending_ && !pending_->evenIfOff) putOff_.Add(pending_.Take());
-  if (on && putOff_) pending_.Add(putOff_.Take());
   Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
   canSave_ = on;
+  if (!on && pending_ && !pending_->evenIfOff) PutsOff(pending_.Take());
+  if (on && putOff_) pending_.Add(putOff_.Take());
 }
 
 void SaveGameManager::Waiting::Add(const Request& later) {
@@ -96,7 +96,10 @@ void WhenUploaded(Reply<> then) {
 }
 
 bool SaveGameManager::PutsOff(const Request& request) {
-  if (isActive_ && !canSave_) putOff_.Add(request);
+  if (isActive_ && !canSave_) {
+    putOff_.Add(request);
+    if (keepsMeanwhile) ForceLocalSave();
+  }
   return IsOff();
 }
 
@@ -178,8 +181,8 @@ void SaveGameManager::PerformSave(const Request& request) {
   bool isWelcome = !cloud || cloud->IsUploadWelcome();
   Request decided = request;
   decided.uploadNow = request.forceUpload || (request.allowUpload && isWelcome && (request.uploadNow || isDue));
-  if (decided.uploadNow && isUploading_) {
-    nextUpload_.Add(decided);
+  if (decided.uploadNow && (isUploading_ || !canSave_)) {
+    (canSave_ ? nextUpload_ : putOff_).Add(decided);
     decided.uploadNow = false;
   }
   if (decided.uploadNow) {

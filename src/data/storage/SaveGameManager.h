@@ -30,6 +30,7 @@ class SaveGameManager : public Component {
   // Whoever leads the player through steps that must not be saved half done switches saving off. What is asked for
   // meanwhile is saved once it is on again.
   void ToggleSaving(bool on);
+  bool keepsMeanwhile = false;  // on the device: whoever plays on during these steps may be killed before they end
   bool CanSave() const { return canSave_; }
   bool IsSaving() const { return isWriting_ || isUploading_ || WillSave(); }
   bool IsUploading() const { return isUploading_; }

@@ -162,7 +162,8 @@ Routine OnlineInitState::ChooseCity() {
     if (Login().ForceDataCheck) KeepOwnCity();
     SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
     isCityReplaced_ = true;
-    myOwner->startUp.DoRestartWhenReturnFromBackground();  // the city that is left still stands there
+    SaveGameManager::Instance->keepsMeanwhile = false;  // the city that is left still stands there
+    myOwner->startUp.DoRestartWhenReturnFromBackground();
     for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
       if (Login().UserSwitched && Login().account && kind != *Login().account)
         Services::Get().signIn.End(kind);  // it leads to the city that is left
