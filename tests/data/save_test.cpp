@@ -244,6 +244,10 @@ TEST_F(SaveTest, WhatSomebodyWaitsForIsSentAgainOnceTheServerIsBackAndWritesNoth
   cloud.isReady = true;
   Pass(1);
   ASSERT_EQ(cloud.uploaded.size(), 2u);
+  cloud.answer(false);
+  DeviceClock::Advance(TimeSpan::Days(-300));  // it was wrong until now
+  Pass(1);
+  ASSERT_EQ(cloud.uploaded.size(), 3u);
   cloud.answer(true);
   EXPECT_TRUE(isThere);
 }

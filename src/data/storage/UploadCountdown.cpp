@@ -9,7 +9,8 @@ void UploadCountdown::RefreshSaveThreshold(bool isMultideviceMode) {
 }
 
 double UploadCountdown::SecondsLeftToUpload() const {
-  return (lastTimeUploaded_.AddSeconds(onlineSaveThreshold_) - CurrentGame::ServerTime()).TotalSeconds();
+  double left = (lastTimeUploaded_.AddSeconds(onlineSaveThreshold_) - CurrentGame::ServerTime()).TotalSeconds();
+  return left > SINGLEDEVICE_ONLINE_THRESHOLD ? 0 : left;  // the clock was wrong then
 }
 
 void UploadCountdown::SetSecondsLeftToUpload(double seconds) {
