@@ -58,7 +58,7 @@ TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER
 }  // namespace
 
 Game::Folders::Folders(const Options& options) {
-  if (!options.dataFolder.empty()) Files::SetDataFolder(options.dataFolder);
+  Files::SetDataFolder(options.dataFolder.empty() ? Files::DataFolder() : options.dataFolder);  // and clears it up
   if (!options.record.empty()) MatchBook::recordFile = std::filesystem::absolute(options.record);
   if (options.Plays() && !Files::ClaimDataFolder()) throw std::runtime_error(FirstWords("GAME_IS_OPEN_ALREADY"));
   Background::SetThreaded(!options.headless);

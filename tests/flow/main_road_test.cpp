@@ -41,6 +41,14 @@ TEST_F(MainRoadTest, ANewPlayerComesToTheCityWithAGladiatorAndFindsItAgain) {
   EXPECT_EQ(CurrentGame::gameData->fighters[0]->id, id);
 }
 
+TEST_F(MainRoadTest, WhatAKilledSaveHasLeftIsClearedUpThoughNobodyNamesTheFolder) {
+  folder.clear();
+  std::string rest = Files::DataFolder() + "/GD.bytes.5000000-1.part";
+  ASSERT_TRUE(Files::Write(rest, "{"));
+  Start();
+  EXPECT_FALSE(Files::Exists(rest));
+}
+
 // The background interrupts whatever happens just then; the game finds its way from everywhere.
 TEST_F(MainRoadTest, APauseAtAnyMomentOfTheStartDelaysItOnly) {
   for (int moment = 0; moment < 100; moment += 7) {
