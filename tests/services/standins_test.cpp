@@ -1,11 +1,14 @@
 #include "services/standins/StandIns.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 
 #include "data/pvp_events/MultiplayerEventBoardEntry.h"
 #include "data/shop/Campaign.h"
+#include "engine/base/log.h"
 #include "engine/base/machine_clock.h"
 #include "engine/files/background.h"
 #include "engine/files/database.h"
@@ -166,6 +169,23 @@ TEST_F(StandInsTest, WhatIsAskedAgainIsStillAskedByWhoeverAskedFirst) {
   outside->backend.Server().Employ(Ask(LoginWithCustomID{"tablet"}).answer.playerId);
   for (int i = 0; i < 3; ++i) Pass(2);
   EXPECT_EQ(Ask(AddUserVirtualCurrency{.VirtualCurrency = "GC"}).answer.Balance, 5) << "not twice";
+}
+
+// The game itself says then what is to be done.
+TEST_F(StandInsTest, ADiskWithoutAnyRoomKeepsTheGameFromItsServerOnly) {
+  Log::Silence silence;
+  outside.reset();
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit none{0, usual.rlim_max};
+  auto before = signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &none);
+  outside = std::make_unique<StandIns>();
+  bool isThere = Ask(GetServerTime{}).IsSuccess();
+  setrlimit(RLIMIT_FSIZE, &usual);
+  signal(SIGXFSZ, before);
+  EXPECT_FALSE(isThere);
+  EXPECT_TRUE(Ask(GetServerTime{}).IsSuccess()) << "there is room again";
 }
 
 TEST_F(StandInsTest, TheServersClockGoesOnWhenThePlayerTurnsTheDevices) {

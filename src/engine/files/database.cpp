@@ -78,6 +78,12 @@ struct Database::Inner {
     return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR;
   }
 
+  // A disk that is full, or protected against writing: it need not be so when somebody asks.
+  static bool IsForNow(int result, const std::string& path) {
+    const int kind = result & 0xff;
+    return kind == SQLITE_FULL || kind == SQLITE_IOERR || (kind == SQLITE_CANTOPEN && access(path.c_str(), R_OK) == 0);
+  }
+
   // Statements are prepared once; one that is still being read gets a twin.
   sqlite3_stmt* Prepare(const std::string& text, Prepared& twin) {
     auto& known = statements[text];
@@ -102,7 +108,7 @@ Database::Database(const std::string& path) : inner_(std::make_unique<Inner>()) 
     PutAside(path);
     result = inner_->Open(path);
   }
-  if (result != SQLITE_OK) inner_->Fail(path);
+  if (result != SQLITE_OK && !Inner::IsForNow(result, path)) inner_->Fail(path);
 }
 
 Database::~Database() = default;

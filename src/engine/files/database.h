@@ -19,8 +19,8 @@ class Database {
     void* statement_ = nullptr;
   };
 
-  // A file that is no database is put aside with the ending ".damaged", and a new one begins. Throws where the place
-  // can't be written.
+  // A file that is no database is put aside with the ending ".damaged", and a new one begins. Throws where there can be
+  // none; on a disk that is full or write-protected the statements do.
   explicit Database(const std::string& path);
   ~Database();
   Database(const Database&) = delete;
