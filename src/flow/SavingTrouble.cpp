@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/ui/surface.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -9,10 +10,11 @@
 void SavingTrouble::Watch(SaveGameManager& saves) {
   saves.OnSavingFails.Add(&saves, [](bool fails) {
     auto text = [](const char* key) { return VeltrinLocalization::Get(key); };
-    if (fails)
-      QevWindow::Of<ErrorInfoWindow>().Open(text("SAVING_FAILS_TITLE"), text("SAVING_FAILS_MSG"));
-    else
-      ErrorMessageManager::Instance().ShowSuccess(text("SAVING_WORKS_AGAIN"));
+    auto& notice = QevWindow::Of<ErrorInfoWindow>();
+    const std::string title = text("SAVING_FAILS_TITLE");
+    if (fails) return notice.Open(title, text("SAVING_FAILS_MSG"));
+    if (notice.IsSeen() && notice.Get<Panel>()->title == title) notice.Close(true);  // it is true no more
+    ErrorMessageManager::Instance().ShowSuccess(text("SAVING_WORKS_AGAIN"));
   });
 }
 

@@ -254,9 +254,12 @@ TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
 
 TEST_F(StartUpTest, WhoseCityCannotBeSavedIsToldAndAskedBeforeHeLeaves) {
   ASSERT_TRUE(ComesToCity());
-  Files::SimulateFullDisk(true);
-  SaveGameManager::Instance->SaveGame();
-  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Your city can’t be saved").has_value(); }));
+  auto isTold = [] { return ScreenReader::Find("Your city can’t be saved").has_value(); };
+  for (bool isFull : {true, false, true}) {
+    Files::SimulateFullDisk(isFull);
+    SaveGameManager::Instance->SaveGame();
+    EXPECT_TRUE(PassUntil([&] { return isTold() == isFull; })) << isFull;
+  }
   QevWindow::CloseAll();
   Pass(1);
   for (const char* answer : {"noButton", "yesButton"}) {
