@@ -165,8 +165,8 @@ void ShopManager::ResumeUnconfirmed(int number, const std::function<bool(const P
 // was begun anew is no such: whoever begins again and again would have it each time.
 void ShopManager::ResumeOfOtherCities() {
   auto resume = [this](const BackendResult<GetReceipts::Answer>& result) {
-    if (!result.IsSuccess()) return ResumeSoon();
-    if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
+    if (!result.IsSuccess() || CurrentGame::isSpectator) return ResumeSoon();
+    if (!CurrentGame::gameData) return;
     GameData& game = *CurrentGame::gameData;
     if (!result.answer.created.IsSet() || result.answer.created != game.m_createUserDate) return;
     for (const ValidatePurchase& paid : result.answer.newest) {

@@ -441,6 +441,9 @@ TEST_F(PurchasesTest, WhatWasPaidInAnotherCityComesSoonThoughTheServersAnswerGot
   game->Outside().Expect({{.answer = 3}});
   ShopManager::Instance->Init();
   ASSERT_EQ(game->Outside().Counted().at(2), "GetReceipts");
+  VisitCityManager::VisitMyCityAsSpectator();
+  Pass(ShopManager::SECONDS_TO_RETRY + 1);
+  Press("goBackButton");
   Pass(ShopManager::SECONDS_TO_RETRY + 1);
   EXPECT_EQ(Held(), held + 200);
 }
