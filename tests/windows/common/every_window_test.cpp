@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/log.h"
@@ -67,6 +68,34 @@ TEST(EveryWindowTest, EachMissionOfTheSeasonFitsIntoItsCard) {
         cards.At(i).Find("m_missionName")->Get<Text>()->text = mission->GetLocalizedText();
       for (const std::string& fault : CheckLayout(canvas))
         if (fault.find("m_missions") != std::string::npos) ADD_FAILURE() << language << ": " << fault;
+    }
+  }
+}
+
+// Names that players choose may be long and wide: they are cut, and push nothing out of its place.
+TEST(EveryWindowTest, HoldsTheLongestNames) {
+  const std::set<std::string> NAMES = {"cityName",    "playerName",    "m_playerName",
+                                       "fighterName", "userNameLabel", "notSelectable"};
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
+    if (file.path().extension() != ".xml") continue;
+    std::string name = file.path().stem();
+    Object* layout = Assets::Template("layouts/" + name);
+    if (!layout->Get<QevWindow>()) continue;
+    World world;
+    QevWindow::Reset();
+    LocalizationManager::getInstance().LoadLanguageV2("EN");
+    Canvas& canvas = Canvas::Make("Windows");
+    auto& window = *world.Instantiate(*layout, canvas.object).Get<QevWindow>();
+    window.QevWindow::Open();
+    for (auto* rows : window.object->GetAllInChildren<Rows>(true)) rows->Resize(std::max(rows->Count(), 1));
+    std::set<std::string> before;
+    for (const std::string& chosen : {std::string("M"), std::string(30, 'M')}) {
+      for (auto* text : window.object->GetAllInChildren<Text>(true))
+        if (NAMES.count(text->object->name)) text->text = Words(chosen);
+      for (int i = 0; i < 40; ++i) world.Frame(1 / 60.0);
+      for (const std::string& fault : CheckLayout(canvas))
+        if (fault.find("juts out") != std::string::npos && before.insert(fault).second && chosen.size() > 1)
+          ADD_FAILURE() << name << ": " << fault;
     }
   }
 }
