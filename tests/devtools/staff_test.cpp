@@ -131,6 +131,15 @@ class StaffTest : public RunningGame {
     });
     return letter;
   }
+  // The page shows an earlier one: support sends it, and he plays on in it.
+  bool TakesSentCity() {
+    PressIn("", "Send");
+    PressIn("", "Yes");
+    Pass(2);
+    auto letter = FindLetterWithCity();
+    return letter && OnlineMessagesController::RestoreCity(*letter) && PassUntil([] { return !IsInCity(); }) &&
+           ReachesCity();
+  }
 };
 
 TEST_F(StaffTest, MendsACityThatThePlayerHasFromHisNextStartOn) {
@@ -487,13 +496,7 @@ TEST_F(StaffTest, ACityThatBeginsAnewTravelsInALetterToo) {
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
   PressIn("", "Edit");
   PressIn("", "Reset game");
-  PressIn("", "Send");
-  PressIn("", "Yes");
-  Pass(2);
-  auto letter = FindLetterWithCity();
-  ASSERT_TRUE(letter);
-  EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
-  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  ASSERT_TRUE(TakesSentCity());
   EXPECT_EQ(CurrentGame::User()->lvl, 0);
   EXPECT_LT(HardCoins(), 777);
 }
@@ -546,13 +549,7 @@ TEST_F(StaffTest, WhatWasPaidSinceAnEarlierCityIsAlsoHisInThatOne) {
   ASSERT_TRUE(OpensFile());
   PressIn("More", "Save recovery");
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
-  PressIn("", "Send");
-  PressIn("", "Yes");
-  Pass(2);
-  auto letter = FindLetterWithCity();
-  ASSERT_TRUE(letter);
-  EXPECT_TRUE(OnlineMessagesController::RestoreCity(*letter));
-  ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+  ASSERT_TRUE(TakesSentCity());
   Pass(5);
   EXPECT_EQ(HardCoins(), coins + 2 * bought);
 }
