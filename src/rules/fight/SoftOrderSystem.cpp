@@ -57,7 +57,8 @@ bool SoftOrderSystem::RegisterTapOrder(OrderTargetType type, HexCoord targetLoca
   if (type != OrderTargetType::Enemy || !IsEnabled(OrderSystemMode::Tap)) return false;
   TurnsManager& turns = *MyArena->TurnsManager;
   auto* candidate = dynamic_cast<AbstractFighter*>(turns.StepTarget);
-  bool taken = !candidate || !candidate->IsPlayer() || (chooseNearestPlayerFighterOnTap && HasOrder(*candidate));
+  bool taken = !candidate || candidate->IsDead() || !candidate->IsPlayer() ||
+               (chooseNearestPlayerFighterOnTap && HasOrder(*candidate));
   if (taken) candidate = chooseNearestPlayerFighterOnTap ? GetClosestPlayerFighter(targetLocation) : nullptr;
   return candidate && RegisterOrder(type, *candidate, targetLocation, turns.StepCount, true);
 }
@@ -95,6 +96,7 @@ bool SoftOrderSystem::AddOrder(OrderTargetType type, AbstractFighter& fighter, H
     RemoveAllOrders(fighter);
     return false;
   }
+  if (fighter.IsDead()) return false;  // just now, and his step is not over yet
   OrderPtr previous = GetOrder(fighter);
   double now = GetClock().time;
   if (previous && now - previous->TimeStampInSecondsWhenAdded <= m_timeInSecondsBetweenOrdersInSameFighter)

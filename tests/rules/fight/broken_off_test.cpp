@@ -328,6 +328,21 @@ TEST(NewOrderTest, ABlowThatAnOrderCallsOffDoesNotLandForTheNextOne) {
   EXPECT_EQ(blows, 1);
 }
 
+TEST(NewOrderTest, ATapIsForWhoeverStillStands) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+  arena.Add(ALLY, FighterTypes::SPEAR, {-1, 0}, true);
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {3, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  SoftOrderSystem& orders = *arena.combat->Arena.SoftOrderSystem;
+  me.ApplyDamage({.damage = 1e6f});
+  arena.combat->Arena.TurnsManager->StepTarget = &me;  // his step is not over yet
+  orders.RegisterTapOrder(OrderTargetType::Enemy, arena.Who(ENEMY).GetPoint());
+  EXPECT_FALSE(orders.GetOrder(me));
+  EXPECT_TRUE(orders.GetOrder(arena.Who(ALLY)));
+}
+
 TEST(FinishingBlowTest, WhoeverIsSavedWhileItLandsIsNotStruckAgain) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
