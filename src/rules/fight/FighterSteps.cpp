@@ -145,7 +145,8 @@ bool AbstractFighter::CanBeInterrupted() const {
 }
 
 bool AbstractFighter::IsReadyToExecuteSkill() const {
-  if (IsIn(groundedState) || IsIn(pushedState)) return false;  // a push that is broken off may end in a wall
+  if (IsIn(groundedState) || groundedState.StandingUp) return false;  // his getting up would take the skill's place
+  if (IsIn(pushedState)) return false;                                // one that is broken off may end in a wall
   return !IsIn(movingState) || !dynamic_cast<MoveThroughActionController*>(movingState.GetMovingActionController());
 }
 

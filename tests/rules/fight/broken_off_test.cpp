@@ -367,6 +367,18 @@ TEST(FinishingBlowTest, WhoeverIsSavedWhileItLandsIsNotStruckAgain) {
   EXPECT_FALSE(AttackRules::IsInStagedDeath(me));
 }
 
+TEST_F(BrokenOffTest, WhoeverGetsUpUsesHisSkillOnceHeStands) {
+  AbstractFighter& me = Who(ME);
+  auto whyNot = [&] {
+    return combat->Arena.SkillsManager->CanApplySkill(Skill("SprintSkill"), QevGrid::GetPosition({-2, 2}), &me, nullptr,
+                                                      false);
+  };
+  me.groundedState.StandUpAndGoToIdle(nullptr);
+  EXPECT_EQ(whyNot(), "CANT_EXECUTE_SKILL");
+  Run(2);
+  EXPECT_EQ(whyNot(), "");
+}
+
 TEST_F(BrokenOffTest, WhoeverLiesAndDiesAsAnAllysStepBeginsStaysDown) {
   AbstractFighter& me = Who(ME);
   TurnsManager::OnTurnStepStarts.Add(combat, [&](ITurnTarget*) { me.ApplyDamage({.damage = 1e6f}); });
