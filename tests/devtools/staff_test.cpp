@@ -120,6 +120,13 @@ class StaffTest : public RunningGame {
     server.Serve(player, "UpdateUserData", ToJson(next));
   }
   static int HardCoins() { return QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN); }
+  // By that button of the staff's menu.
+  bool OpensPage(const std::string& row, const std::string& title) {
+    Cheats::Do("Menu", {"Staff"});
+    Pass(0.5);
+    PressIn(row, title);
+    return PassUntil([&] { return Page()->title == title; });
+  }
   // That the player has been sent.
   std::shared_ptr<OnlineMessage> FindLetterWithCity() {
     OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
@@ -893,10 +900,7 @@ TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
 
 TEST_F(StaffTest, ALiveEventThatWasChangedReachesThePlayerAtHisNextStart) {
   ASSERT_TRUE(BothAreThere());
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("", "Live events");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Live events"; }));
+  ASSERT_TRUE(OpensPage("", "Live events"));
   auto sends = [&](const std::string& title) {
     PressIn("3  WinterFeast", "Open");
     Row("m_titleKey").write(title);
@@ -917,10 +921,7 @@ TEST_F(StaffTest, ALiveEventThatWasChangedReachesThePlayerAtHisNextStart) {
 TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgottenByAllWhoWereInIt) {
   ASSERT_TRUE(BothAreThere());
   ASSERT_TRUE(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("", "Campaigns");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  ASSERT_TRUE(OpensPage("", "Campaigns"));
   std::shared_ptr<CampaignsManagementScene> shipped;
   CampaignsManagementScene::Load([&](auto scene) { shipped = scene; });
   ASSERT_TRUE(PassUntil([&] { return bool(shipped); }));
@@ -956,12 +957,7 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
 TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheList) {
   ASSERT_TRUE(BothAreThere());
   const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
-  auto opens = [&](const std::string& page) {
-    Cheats::Do("Menu", {"Staff"});
-    Pass(0.5);
-    PressIn("What they are offered", page);
-    return PassUntil([&] { return Page()->title == page; });
-  };
+  auto opens = [&](const std::string& page) { return OpensPage("What they are offered", page); };
   auto comesWith = [&](int coins) {
     SaveGameManager::Instance->SaveGame(true);
     return PassUntil([] { return !SaveGameManager::Instance->IsSaving(); }) && ComesToCity() && PassUntil([&] {
@@ -1299,10 +1295,7 @@ TEST_F(StaffTest, WhoeverGoesBackToTheGamesOwnListLosesNothingThatSomebodyElseHa
 
 TEST_F(StaffTest, AnEventOfTheArenaIsSentOnlyWithDatesAndAKindThatPlayersGamesRead) {
   ASSERT_TRUE(BothAreThere());
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("Events", "Events of the Arena");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Events of the Arena"; }));
+  ASSERT_TRUE(OpensPage("Events", "Events of the Arena"));
   auto writes = [&](const char* field, const std::string& text) {
     PressIn("0  ", "Open");
     std::string before = Row(field).value();
@@ -1380,10 +1373,7 @@ TEST_F(StaffTest, AnOfferWhoseAnswerGotLostIsSentAgain) {
 
 TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
   ASSERT_TRUE(BothAreThere());
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("", "Campaigns");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  ASSERT_TRUE(OpensPage("", "Campaigns"));
   PressIn("Savings", "Stop");
   StaffsWay().delay = 1;
   PressIn("Campaigns, not sent yet", "Send");
@@ -1398,10 +1388,7 @@ TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
 
 TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
   ASSERT_TRUE(BothAreThere());
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("", "Campaigns");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  ASSERT_TRUE(OpensPage("", "Campaigns"));
   auto sends = [&] { PressIn("Campaigns, not sent yet", "Send"); };
   PressIn("Savings", "Stop");
   StaffsWay().delay = 1;
@@ -1574,10 +1561,7 @@ TEST_F(StaffTest, AnOfferIsGivenAwayOnceThoughTheServerIsSlow) {
 
 TEST_F(StaffTest, AListThatIsChangedWhileTheServerAnswersCanBeSentAtOnce) {
   ASSERT_TRUE(BothAreThere());
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("", "Campaigns");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Campaigns"; }));
+  ASSERT_TRUE(OpensPage("", "Campaigns"));
   StaffsWay().delay = 2;
   for (const char* campaign : {"Savings", "Orders in the fight"}) {
     PressIn(campaign, "Stop");
@@ -1644,10 +1628,7 @@ TEST_F(StaffTest, ADoubleClickCountsOnce) {
   size_t before = Page()->rows().size();
   clicksTwice("Remove");
   EXPECT_EQ(Page()->rows().size(), before - 1);
-  Cheats::Do("Menu", {"Staff"});
-  Pass(0.5);
-  PressIn("Events", "Events' calendar");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Events' calendar"; }));
+  ASSERT_TRUE(OpensPage("Events", "Events' calendar"));
   for (int i = 0; i < 6; ++i) clicksTwice("Next");
   int year = CurrentGame::ServerTime().Year() + 1;
   EXPECT_TRUE(Has(CurrentGame::ServerTime().Format("MMMM ") + std::to_string(year))) << "each of these was meant";
