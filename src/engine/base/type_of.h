@@ -301,7 +301,8 @@ const Type& MakeEnumType(const char* name, size_t size, bool isSigned, const cha
   inline const Type& EnumType(Name*) {                                                                     \
     static const Type& type = MakeEnumType(#Name, sizeof(Number), std::is_signed_v<Number>, #__VA_ARGS__); \
     return type;                                                                                           \
-  }
+  }                                                                                                        \
+  constexpr size_t CountOf(Name) { return 1 + std::ranges::count(std::string_view(#__VA_ARGS__), ','); }
 
 template <class E>
 std::string EnumName(E value) {

@@ -60,5 +60,5 @@ class FighterConditions {
   AbstractFighter& owner_;
   Slots<DamageConditionEntry> damageModifiers_;
   Slots<Ref<ConditionController>> controllers_;
-  std::array<int, 11> counts_{};
+  std::array<int, CountOf(DamageTypes())> counts_{};
 };

@@ -110,7 +110,7 @@ class FighterStats : public Mortal {
  private:
   void EnsureInitialized();
 
-  std::array<std::optional<StatEntry>, 20> statEntries_;
+  std::array<std::optional<StatEntry>, CountOf(StatType())> statEntries_;
   std::map<DamageTypes, DamageReductionEntry> damageReductionEntries_;
   int level_ = -1;
   int maxLevel_ = -1;
