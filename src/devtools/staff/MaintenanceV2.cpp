@@ -1,5 +1,6 @@
 #include "devtools/staff/MaintenanceV2.h"
 
+#include "data/player/PlayersOwn.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
@@ -8,7 +9,7 @@
 #include "services/backend/StaffRequests.h"
 
 namespace {
-std::string inputForId;
+PlayersOwn<std::string> inputForId;
 
 std::string Id() {
   std::erase(inputForId, ' ');
@@ -23,7 +24,7 @@ void OnStartButton() {
 void OnLastUserButton() { inputForId = Preferences::GetText(StaffDesk::LAST_USER_KEY); }
 
 void FindByName() {
-  StaffDesk::Get().Ask(FindPlayers{inputForId}, [text = inputForId](const FindPlayers::Answer& answer) {
+  StaffDesk::Get().Ask(FindPlayers{inputForId}, [text = std::string(inputForId)](const FindPlayers::Answer& answer) {
     StaffDesk::Open({"Players: " + text, [players = answer.players] {
                        std::vector<Panel::Row> rows;
                        for (const FindPlayers::Found& player : players)
@@ -94,7 +95,7 @@ std::vector<Panel::Row> MaintenanceV2::Rows() {
                    {"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
   std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
   Panel::Row player{.label = "Player",
-                    .value = [] { return inputForId; },
+                    .value = [] { return std::string(inputForId); },
                     .buttons = {{"Find", FindByName},
                                 {"Open", [] { UsersMaintenanceOperationsMenu::Open(Id()); }},
                                 {"Play his city", OnStartButton, "startButton"}},
