@@ -7,6 +7,7 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/PlayersOwn.h"
 #include "data/player/ProgressRecords.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
@@ -17,7 +18,7 @@
 namespace {
 constexpr const char* MODEL = "parts/event";  // of those that name none
 constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
-bool wantsCamera = false;
+PlayersOwn<bool> wantsCamera;
 
 // What is left of an event whose time is over: only its reward.
 bool IsOver() { return LiveEventRun::GetMode() == LiveEventRun::Mode::Finished; }
@@ -106,7 +107,7 @@ void Stand(MapManager& map) {
 // Before the player's eyes, when it is new to him.
 void ShowNew(MapManager& map) {
   RandomMapMission* mission = LiveEventOnMap::Find();
-  bool flies = std::exchange(wantsCamera, false);
+  bool flies = std::exchange<bool>(wantsCamera, false);
   if (!mission) return;
   LiveEventData& run = *CurrentGame::Progress().liveEventData;
   if (!run.isNew && !flies) return;
