@@ -274,7 +274,9 @@ void UIClanChat::OnCreate() {
     if (!Clan::HasClan()) Close();
   });
   QevWindow::OnWindowsOpen.Add(this, [this] {
-    if (!UIDonateOrbs::isOpening && !SyncWindow::isOpening) Close();
+    // A gift comes beside the talk, and what is only waited for goes by itself.
+    QevWindow* window = QevWindow::LastToOpen;
+    if (!dynamic_cast<UIDonateOrbs*>(window) && !dynamic_cast<SyncWindow*>(window)) Close();
   });
 }
 

@@ -55,9 +55,7 @@ void UIDonateOrbs::HearWhatOthersGave() {
 }
 
 void UIDonateOrbs::Open(const OrbRequest& request) {
-  isOpening = true;
   QevWindow::Open();
-  isOpening = false;
   request_ = request;
   chosen_.clear();
   for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})

@@ -28,7 +28,6 @@ class ClanChatOrbsTemplate : public Component {
 // until he gives them.
 class UIDonateOrbs : public QevWindow {
  public:
-  static inline bool isOpening = false;  // it comes beside the talk, and not in its place
   UIDonateOrbs() { popUpWindow = true; }
   DESCRIBED_CLASS(UIDonateOrbs)
   void Open(const OrbRequest& request);

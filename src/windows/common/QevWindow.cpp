@@ -132,6 +132,7 @@ void QevWindow::Open() {
   bool isNew = !IsOpened(), comesBack = Top() == this;
   if (!IsStacked() || (!isSeen_ && !comesBack)) ComeUp();
   QevWindow* below = Top();
+  LastToOpen = this;
   OnWindowsOpen.Raise();
   if (isNew && !openSound.empty()) SoundManager::PlayUI(openSound);
   if (!isClosing_) {

@@ -36,6 +36,7 @@ class QevWindow : public Component {
 
   Event<> OnClose, OnOpen;
   static Event<> OnWindowsOpen, OnWindowsClose;  // of any window
+  static inline Ref<QevWindow> LastToOpen;       // the one that OnWindowsOpen tells of
   static Event<> OnHideViews;                    // whatever is no window closes too
 
   DESCRIBED_CLASS(QevWindow)

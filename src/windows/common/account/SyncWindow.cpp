@@ -17,9 +17,7 @@ SyncWindow::SyncWindow() {
 void SyncWindow::Open(const std::string& titleKey, const std::string& msgKey) {
   Get<Panel>()->title = Words::Key(titleKey);
   msg->text = Words::Key(msgKey);
-  isOpening = true;
   QevWindow::Open();
-  isOpening = false;
 }
 
 void SyncWindow::CloseAnywhere() {
