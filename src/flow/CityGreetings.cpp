@@ -39,7 +39,6 @@ void CityGreetings::OnFrame() {
   quiet_ = isHome ? quiet_ + Step() : 0;
   if (quiet_ < AFTER) return;
   quiet_ = 0;
-  if (QevWindow::GetUppermost()) return;  // a question or a notice, which is on no stack
   // What waits for his word, what has happened, and last what he is asked for.
   StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() ||
       UnlockGladiatorClassWindow::PresentWaiting() || OfferPendingSkills() ||

@@ -13,7 +13,6 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSettings.h"
 #include "engine/base/log.h"
-#include "engine/input/pointer.h"
 #include "engine/world/world.h"
 #include "flow/SavingTrouble.h"
 #include "flow/SceneOperations.h"
@@ -179,11 +178,7 @@ bool GameFSM::IsAtRest() const {
          !CurrentGame::isSpectator && !SceneOperations::IsTransitionAcitve() && !IsTutorialActive();
 }
 
-// What somebody writes beside the city would end with the next window, and go off as it is.
-bool GameFSM::IsQuiet() const {
-  return IsAtRest() && QevWindow::GetOpenedWindows() == 0 && !Pointers::Get().Focused() &&
-         !VeltrinButton::IsAnyWorking();
-}
+bool GameFSM::IsQuiet() const { return IsAtRest() && QevWindow::IsPlayerFree(); }
 
 bool GameFSM::ThereIsSpaceAvailable() { return PlatformUtilsManager::GetFileSystemFreeSpace() >= MIN_DISK_SPACE; }
 

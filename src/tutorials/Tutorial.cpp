@@ -120,7 +120,7 @@ bool Tutorial::IsFreeForLessons() const {
   const GameFSM& game = *GameFSM::Instance;
   const FSM::FSMState* state = game.fsm->GetCurrentState();
   if (state == &game.combatState || state == &game.clanWarsState)
-    return !SceneOperations::IsTransitionAcitve() && QevWindow::GetOpenedWindows() == 0;
+    return !SceneOperations::IsTransitionAcitve() && QevWindow::IsPlayerFree();
   return game.IsQuiet() && !MapManager::ShowsNews();
 }
 
@@ -128,7 +128,6 @@ void Tutorial::LookForStage() {
   quiet_ = IsFreeForLessons() ? quiet_ + Step() : 0;
   if (quiet_ < (QevTooltip::Opened() ? READS : QUIET)) return;
   quiet_ = 0;
-  if (QevWindow::GetUppermost()) return;  // a question or a notice, which is on no stack
   for (TutorialConsumableStage* stage : stages_)
     if (!isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when))
       return StartNextModule(*stage);

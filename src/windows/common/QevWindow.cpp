@@ -47,6 +47,7 @@ constexpr int WINDOWS_ORDER = 100;  // over HUDs
 
 using Stack = std::vector<Ref<QevWindow>>;
 Stack openedWindowsStack;
+Stack seenWindows;  // popups too
 bool closingAll = false;
 
 QevWindow* Top() {
@@ -55,14 +56,6 @@ QevWindow* Top() {
 }
 void ToggleCityCamera(bool on) {
   if (CityCamera::current) CityCamera::current->ToggleCamera(on);
-}
-
-// Until the last of those in which little moves is gone, be it closed or left behind with its scene.
-void SaveBattery(QevWindow& window, bool on) {
-  static Stack saving;
-  std::erase_if(saving, [&](const Ref<QevWindow>& w) { return !w || w == &window; });
-  if (on) saving.emplace_back(&window);
-  BatterySaving::SetMode(saving.empty() ? FrameRateMode::None : FrameRateMode::Low);
 }
 }  // namespace
 
@@ -123,8 +116,18 @@ void QevWindow::ComeUp() {
   if (!object->Parent()) return;
   PutLast();
   if (staysOnTop) return;
-  for (QevWindow* other : World::Get().FindAll<QevWindow>())
-    if (other != this && other->IsSeen() && other->staysOnTop) other->PutLast();
+  for (const Ref<QevWindow>& other : seenWindows)
+    if (other && other != this && other->staysOnTop) other->PutLast();
+}
+
+// Little moves in most of them: the battery is saved until the last of those is gone, be it closed or left behind with
+// its scene.
+void QevWindow::SetSeen(bool on) {
+  isSeen_ = on;
+  std::erase_if(seenWindows, [this](const Ref<QevWindow>& w) { return !w || w == this; });
+  if (on) seenWindows.emplace_back(this);
+  bool rests = std::ranges::any_of(seenWindows, [](const Ref<QevWindow>& w) { return w->m_lowFrameRate; });
+  BatterySaving::SetMode(rests ? FrameRateMode::Low : FrameRateMode::None);
 }
 
 void QevWindow::Open() {
@@ -150,8 +153,7 @@ void QevWindow::Open() {
 
 void QevWindow::OnEnable() {
   if (isSeen_) return;
-  isSeen_ = true;
-  if (m_lowFrameRate) SaveBattery(*this, true);
+  SetSeen(true);
   if (instancedBackground) instancedBackground->SetActive(true);
   if (parentWindow) parentWindow->OnClose.Add(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Add(this, &QevWindow::CloseHandler);
@@ -185,8 +187,7 @@ void QevWindow::Hide() {
 
 void QevWindow::OnDisable() {
   if (!isSeen_) return;
-  isSeen_ = false;
-  if (m_lowFrameRate) SaveBattery(*this, false);
+  SetSeen(false);
   if (instancedBackground) instancedBackground->SetActive(false);
   if (parentWindow) parentWindow->OnClose.Remove(this, &QevWindow::HandleParentOnClose);
   if (closeButton) closeButton->OnClickEvent.Remove(this, &QevWindow::CloseHandler);
@@ -245,9 +246,12 @@ QevWindow* QevWindow::GetUppermost() {
     return std::pair(canvas ? canvas->order : 0, window.object->SiblingIndex());
   };
   QevWindow* top = nullptr;
-  for (QevWindow* window : World::Get().FindAll<QevWindow>())
-    if (window->IsSeen() && (!top || height(*window) > height(*top))) top = window;
+  for (const Ref<QevWindow>& window : seenWindows)
+    if (window && (!top || height(*window) > height(*top))) top = window;
   return top;
+}
+bool QevWindow::IsPlayerFree() {
+  return GetOpenedWindows() == 0 && !GetUppermost() && !VeltrinButton::IsAnyWorking() && !Pointers::Get().Focused();
 }
 void QevWindow::Reset() {
   openedWindowsStack.clear();

@@ -63,6 +63,8 @@ class QevWindow : public Component {
   static int GetOpenedWindows();
   static QevWindow* GetCurrentOpenedWindow();
   static QevWindow* GetUppermost();  // popups too, which are on no stack
+  // Nothing is open, pressed or being written: what opens by itself now disturbs nobody.
+  static bool IsPlayerFree();
   static void Reset();
 
  protected:
@@ -87,6 +89,7 @@ class QevWindow : public Component {
   void MakeBackground();
   void ComeUp();
   void PutLast();
+  void SetSeen(bool on);
   void LeaveStack();
   RenderTextureBackground* Background() const;
   bool IsStacked() const { return !popUpWindow && !parentWindow; }

@@ -69,7 +69,7 @@ void OnGoingMatchWarningWindow::ResetData() {
 
 namespace {
 bool IsBusy() {
-  return QevWindow::GetOpenedWindows() > 0 || FighterSurroundings::IsTutorialActive() || !QevSceneLoader::CanLoad();
+  return !QevWindow::IsPlayerFree() || FighterSurroundings::IsTutorialActive() || !QevSceneLoader::CanLoad();
 }
 
 void SettleLeftMatch() {

@@ -30,8 +30,7 @@ void RecruitsAtTheGate::OnStart() {
   After(LOOKS, [this] {
     Every(LOOKS, [] {
       CityManager* city = CityManager::Instance;
-      if (QevWindow::GetOpenedWindows() == 0 && !QevWindow::GetUppermost() && !VeltrinButton::IsAnyWorking() && city &&
-          city->selection.Fsm->GetCurrentState() == &city->selection.idleState)
+      if (QevWindow::IsPlayerFree() && city && city->selection.Fsm->GetCurrentState() == &city->selection.idleState)
         PresentWaiting();
     });
   });
