@@ -29,11 +29,9 @@ float Infirmary::GetHealingTime(const FighterData& fighter) const {
          GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME);
 }
 float Infirmary::GetHealingTime(const FighterData& fighter, std::shared_ptr<::BuildingData> infirmary) {
-  auto& original = dynamic_cast<Infirmary&>(*CityConstruction::FindTemplate("Infirmary"));
-  original.BuildingData = std::move(infirmary);
-  float seconds = original.GetHealingTime(fighter);
-  original.BuildingData = nullptr;
-  return seconds;
+  Infirmary his = dynamic_cast<Infirmary&>(*CityConstruction::FindTemplate("Infirmary"));
+  his.BuildingData = std::move(infirmary);
+  return his.GetHealingTime(fighter);
 }
 QevResourcesCollection Infirmary::GetHealingCost(const FighterData& fighter) const {
   float reduction = 1;
