@@ -44,7 +44,7 @@ void Retire(BackendCall& call, const std::string& player, const std::string& hei
     throw Refusal("The player whose city it was must be in maintenance");
   for (const char* table : {"statistics", "defences"})
     call.data.Run(std::string("DELETE FROM ") + table + " WHERE player = ?", {player});
-  for (MoveMember move : {MoveClanMember, MoveWarrior})
+  for (MoveMember move : {MoveClanMember, MoveWarrior})  // the war is looked for in the clan that he has then
     if (move) move(call, player, heir);
 }
 
