@@ -15,7 +15,6 @@ constexpr const char* KEY = "GameKilled";
 constexpr const char* MACHINE = "GameKilledOnMachine";  // its start at that time
 enum { FOREGROUND, BACKGROUND, QUIT };
 char markOfBreakdown[4096];  // a file; nothing may be allocated when it is written
-
 }  // namespace
 
 void CrashControl::MarkBreakdown() {
