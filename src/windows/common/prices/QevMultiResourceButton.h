@@ -18,7 +18,8 @@ class QevMultiResourceButton : public ResourceFollower {
   TaskList ActiveTasks;  // that its owner hands on to QevBuyHardWindow
   DESCRIBED_CLASS(QevMultiResourceButton)
 
-  // The last is the message for what is missing, as Checkout takes it.
+  // The title takes the place of the button's label; none leaves it. The last is the message for what is missing, as
+  // Checkout takes it.
   void Initialize(const Offer& offer, const std::string& title, std::function<void()> take,
                   const std::string& missingMessage = "BUY_RESOURCES_SIMPLE_MESSAGE");
   // Whose owner hears whether the player can pay, and does all the rest.
