@@ -1,31 +1,21 @@
 #include "windows/clans/UIClanChat.h"
 
-#include "core/sound/SoundManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
-#include "data/social/OnlineMessageClanAction.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
-#include "engine/files/json.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
-#include "rules/clan_wars/ClanWarsManager.h"
-#include "rules/clans/ClanController.h"
 #include "rules/clans/ClanHelper.h"
-#include "rules/clans/server/ChatRequests.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
-#include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/messages/OnlineMessagesWindow.h"
-#include "windows/rivals/PlayerOptionsTooltip.h"
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
@@ -42,136 +32,13 @@ DESCRIBE(ChatMessage) {
   type.Base<Component>();
   FIELDS(socialIcon, messageLocalization, accept, reject);
 }
-DESCRIBE(UIClanChatButton) { type.Base<Component>(); }
 
 namespace {
 constexpr int OVER_THE_HUD = 50;  // and under all windows
 constexpr float ASKS_EVERY = 3;   // seconds, while it is open
 
-constexpr std::string_view PHRASES = "CLAN_SAY_";
-
-// What the player can say with one touch.
-struct ClanMessageData {
-  std::string messageKey, messageIcon;
-  static const std::vector<ClanMessageData>& All() {
-    static const auto all = Assets::LoadTable<ClanMessageData>("Balance/ClanReadyLines");
-    return all;
-  }
-  static std::string IconOf(const std::string& key) {
-    auto found = std::ranges::find(All(), key, &ClanMessageData::messageKey);
-    return found == All().end() ? "" : found->messageIcon;
-  }
-  DESCRIBED(ClanMessageData)
-};
-DESCRIBE(ClanMessageData) { FIELDS(messageKey, messageIcon); }
-
-// Mates speak in keys, so that everybody reads them in his own language.
-std::string InOwnLanguage(const std::string& text) {
-  return text.starts_with(PHRASES) ? VeltrinLocalization::Get(text) : text;
-}
-
 bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGame::UserId(); }
-
-// The request's id, and how many were asked for; older lines have only the id.
-std::pair<std::string, std::string> ReadRequestLine(const std::string& line) {
-  size_t end = std::min(line.find('#'), line.size());
-  return {line.substr(0, end), line.substr(std::min(end + 1, line.size()))};
-}
-
-struct Asker {
-  std::string id, name;
-};
-// None when his request is over and its line is no longer among those that were heard.
-std::optional<Asker> AskerOf(const std::string& request) {
-  if (const OrbRequest* open = ClanChat::FindOrbRequest(request)) return Asker{open->playerId, open->playerName};
-  for (const ClanMessage& line : ClanChat::GetMessages())
-    if (line.messageType == ClanMessageType::OrbRequest && line.messageRaw.starts_with(request))
-      return Asker{line.playerId, line.playerName};
-  return std::nullopt;
-}
-
-std::string DonationText(const ClanMessage& message) {
-  auto* gift = std::get_if<std::pair<std::string, std::string>>(&message.extraData);
-  if (!gift) return "";
-  auto asker = AskerOf(gift->first);
-  if (!asker) return VeltrinLocalization::Get("CLAN_CHAT_GAVE_TEXT", {message.playerName, gift->second});
-  if (asker->id == CurrentGame::UserId())
-    return ClanMessage::DonationAsSimpleText(message.playerName, std::atoi(gift->second.c_str())).message;
-  return VeltrinLocalization::Get("CLAN_CHAT_GIVEN_TEXT", {message.playerName, gift->second, asker->name});
-}
-
-// The war that a line has announced, as long as it lasts.
-bool IsOfThisWar(const ClanMessage& message) {
-  const ClanWarsManager* wars = ClanWarsManager::Instance;
-  if (message.messageSubType != ClanMessageSubType::ClanWarStarted || !wars || !wars->IsAtWar() || !wars->EnemyTeam())
-    return false;
-  return (CurrentGame::ServerTime() - message.time).TotalHours() <=
-         double(ClanWarsRemoteProperties::Get().clanWarDurationInHours);
-}
-
-std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
-  using enum ClanMessageType;
-  ClanChatEntry entry{.text = message.message, .time = message.time};
-  switch (message.messageType) {
-    case Default: {
-      bool isOwn = message.playerId == CurrentGame::UserId();
-      entry.kind = isOwn ? ClanChatEntry::OWN : ClanChatEntry::OTHERS;
-      entry.name = message.playerName;
-      entry.text = InOwnLanguage(message.message);
-      entry.icon = ClanMessageData::IconOf(message.message);
-      const ClanMember* member = Clan::HasClan() ? Clan::Current()->FindMember(message.playerId) : nullptr;
-      if (member) entry.role = member->role;
-      return entry;
-    }
-    case OrbRequest: {
-      auto [id, amount] = ReadRequestLine(message.messageRaw);
-      if (const ::OrbRequest* request = ClanChat::FindOrbRequest(id)) {
-        entry.kind = ClanChatEntry::ORBS;
-        entry.request = *request;
-      } else {
-        entry.text = amount.empty()
-                         ? VeltrinLocalization::Get("CLAN_CHAT_ASKED_TEXT", {message.playerName})
-                         : VeltrinLocalization::Get("CLAN_CHAT_REQUESTED_TEXT", {message.playerName, amount});
-      }
-      return entry;
-    }
-    case OrbsDonated:
-      entry.text = DonationText(message);
-      return entry;
-    case System:
-      if (IsOfThisWar(message)) {
-        entry.kind = ClanChatEntry::WAR;
-        entry.enemyBanner = ClanWarsManager::Instance->EnemyTeam()->bannerBase64;
-      }
-      return entry;
-    default:
-      return std::nullopt;
-  }
-}
 }  // namespace
-
-std::vector<ClanChatEntry> ClanChatEntry::OfTalk() {
-  std::vector<ClanChatEntry> entries;
-  std::string speaker;
-  DateTime day;
-  for (const ClanMessage& message : ClanChat::GetMessages())
-    if (auto entry = EntryOf(message)) {
-      DateTime before = std::exchange(day, entry->time.ToLocal().Date());
-      bool goesOn = entry->kind == OTHERS && message.playerId == speaker && before == day;
-      speaker = entry->kind == OTHERS ? message.playerId : "";
-      if (goesOn) entry->name.clear();
-      entries.push_back(std::move(*entry));
-    }
-  return entries;
-}
-
-std::vector<ClanChatEntry> ClanChatEntry::OfRequests() {
-  std::vector<ClanChatEntry> entries;
-  for (const ClanMember& member : ClanChat::GetJoinRequests())
-    entries.push_back({.kind = APPLICANT, .applicant = member});
-  for (const OrbRequest& request : ClanChat::GetOrbRequests()) entries.push_back({.kind = ORBS, .request = request});
-  return entries;
-}
 
 void UIClanChatTemplate::OnCreate() {
   donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(entry_.request); });
@@ -375,7 +242,7 @@ void UIClanChat::Send(const std::string& text) {
   Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
   ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {
                                   if (awaited) awaited->End();
-                                  bool isWritten = !text.starts_with(PHRASES);
+                                  bool isWritten = !text.starts_with(ClanMessageData::PHRASES);
                                   if (!works && isWritten && chatInput->Get().empty()) chatInput->SetQuietly(text);
                                   ErrorMessageManager::ShowRefusal(works, why);
                                 }});
@@ -415,69 +282,4 @@ void ChatMessage::Initialize(const std::string& key) {
 void ChatMessage::CleanMessage() {
   messageKey.clear();
   OnClean.Raise();
-}
-
-void UIClanChatButton::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { UIClanChat::Of().Open(); });
-  Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
-  ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
-  Clan::OnChanged.Add(this, &UIClanChatButton::TellOfOrbs);
-  ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
-  ClanHelper::OnOrbsBack.Add(this, &UIClanChatButton::TellOfOrbs);
-  PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
-  Clan::OnChanged.Add(this, &UIClanChatButton::TellDecisions);
-  OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
-  if (Clan::HasClan()) Refresh();  // a hidden one has no start
-}
-
-// Those that came during a fight, where nobody tells of them.
-void UIClanChatButton::TellDecisions() {
-  std::vector<OnlineMessage>& untold = ClanController::untold;
-  for (const OnlineMessage& letter : std::exchange(untold, {})) TellDecision(letter);
-}
-
-// What stands open changes with it.
-void UIClanChatButton::TellDecision(const OnlineMessage& letter) {
-  std::erase_if(ClanController::untold, [&](const OnlineMessage& other) { return other.id == letter.id; });
-  std::string words = OnlineMessagesAndSocialWindow::ClanActionText(letter);
-  OnlineMessageClanAction decision;
-  if (words.empty() || !FromJson(letter.body, decision)) return;
-  bool isSad = decision.actionType == ClanActionType::KICK || decision.actionType == ClanActionType::DEMOTE;
-  auto& told = ErrorMessageManager::Instance();
-  isSad ? told.ShowError(words) : told.ShowSuccess(words);
-}
-
-// One word for all that came, also while no scene was there to tell it, or nobody knew of his clan yet.
-void UIClanChatButton::TellOfOrbs() {
-  if (bool& areBack = ClanHelper::areUntoldBack; std::exchange(areBack, false))
-    ErrorMessageManager::Tell({"CLAN_ORBS_NOT_WANTED"});
-  int& untold = ClanHelper::untold;
-  if (untold < 1 || !Clan::HasClan()) return;
-  ErrorMessageManager::Instance().ShowSuccess(
-      ClanMessage::DonationAsSimpleText(Clan::Current()->teamName, std::exchange(untold, 0)).message);
-}
-
-void UIClanChatButton::ShowClanOf(const std::string& playerId, Object& pressed) {
-  Clan::FindClanOf(playerId, AwaitedAnswer::To(pressed, [](bool works, const std::vector<ClanInfoData>& clans) {
-                     if (!clans.empty()) return QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clans[0]);
-                     ErrorMessageManager::Tell({works ? "CLAN_PLAYER_HAS_NONE" : "GENERAL_CONNECTION_ERROR"});
-                   }));
-}
-
-void UIClanChatButton::Invite(const std::string& playerId, Object& pressed) {
-  Clan::InviteUser(playerId, AwaitedAnswer::To(pressed, [] {
-                     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
-                   }));
-}
-
-void UIClanChatButton::Refresh() {
-  constexpr int MOST_TOLD = 9;
-  PlayerOptionsTooltip::WantsToInvite.RemoveAll(this);
-  if (Clan::IsOfficer()) PlayerOptionsTooltip::WantsToInvite.Add(this, &UIClanChatButton::Invite);
-  object->SetActive(Clan::HasClan());
-  int unseen = ClanChat::GetUnseenCount();
-  if (unseen > told_.value_or(unseen)) SoundManager::PlayUI("message");
-  told_ = unseen;
-  if (auto* badge = object->GetInChildren<Badge>(true))
-    badge->text = unseen < 1 ? "" : unseen > MOST_TOLD ? "9+" : std::to_string(unseen);
 }

@@ -7,27 +7,10 @@
 #include "engine/ui/tab.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
-#include "rules/clans/ClanChat.h"
+#include "windows/clans/ClanChatEntry.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/lists/UIScrollRect.h"
-
-struct OnlineMessage;
-
-// What one row of the talk shows: a line, or something that waits for the player.
-struct ClanChatEntry {
-  enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
-  std::string name;  // of who said it; none where he goes on
-  std::string text;
-  std::string icon;  // of a ready line
-  DateTime time;
-  ClanRole role = ClanRole::None;
-  OrbRequest request;
-  ClanMember applicant;
-  std::string enemyBanner;
-  static std::vector<ClanChatEntry> OfTalk();
-  static std::vector<ClanChatEntry> OfRequests();
-};
 
 class UIClanChatTemplate : public UIScrollerItem {
  public:
@@ -114,22 +97,4 @@ class UIClanChat : public Component {
   bool isPressed_ = false;
   std::vector<ClanChatEntry> scrollerMessages;
   bool isRequests_ = false;
-};
-
-// The way to the talk, for members of a clan, with what they have not read.
-class UIClanChatButton : public Component {
- public:
-  DESCRIBED_CLASS(UIClanChatButton)
-
- protected:
-  void OnCreate() override;
-
- private:
-  void Refresh();
-  void TellOfOrbs();
-  void TellDecisions();
-  void TellDecision(const OnlineMessage& letter);  // of somebody in the clan about the player
-  void ShowClanOf(const std::string& playerId, Object& pressed);
-  void Invite(const std::string& playerId, Object& pressed);
-  std::optional<int> told_;  // how many lines he had not seen
 };
