@@ -46,7 +46,8 @@ TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
   return FirstGladiator([](FighterData& g) {
     return g.HasTrainingLost() && g.training < FighterSettings::Get().maxTraining &&
-           CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
+           CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE &&
+           GladiatorCity::Get().WhyNotTaught(g).empty();
   });
 }
 

@@ -89,12 +89,12 @@ bool GladiatorCity::StartLevelingUp(const Gladiator& fighter) {
   return house && house->DoAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
 }
 
-std::string GladiatorCity::WhyNotTaught(const FighterData& newcomer) const {
+std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
   CityManager* city = CityManager::Instance;
-  auto houses = city ? city->gladiators.GetHousesFor(newcomer.type) : std::vector<TrainingBuilding*>();
-  std::string reason = CityGladiators::GetMissingHouse(newcomer.type);
+  auto houses = city ? city->gladiators.GetHousesFor(fighter.type) : std::vector<TrainingBuilding*>();
+  std::string reason = CityGladiators::GetMissingHouse(fighter.type);
   for (TrainingBuilding* house : houses) {
-    if (house->GetLevel() > 0 && house->GetMaxGladiatorLevel() >= newcomer.GetMetaLevel(true)) return "";
+    if (house->GetLevel() > 0 && house->GetMaxGladiatorLevel() >= fighter.GetMetaLevel(true)) return "";
     reason = VeltrinLocalization::Get("UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()});
   }
   return reason;

@@ -22,8 +22,8 @@ class GladiatorCity {
   bool CanGrow(FighterData& fighter) const;               // has earned one, and a house would teach it
   bool StartLevelingUp(const Gladiator& fighter);         // pays and begins, all or nothing
 
-  // Of somebody who may come: why no house could teach it more, in the player's language; or nothing.
-  std::string WhyNotTaught(const FighterData& newcomer) const;
+  // Also of somebody who may come: why no house could teach it more, in the player's language; or nothing.
+  std::string WhyNotTaught(const FighterData& fighter) const;
 
   // The windows of the infirmary and of the house that trains it; or why not, in the player's language.
   std::string OpenInfirmary(const Gladiator& fighter);
