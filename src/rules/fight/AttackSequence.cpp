@@ -282,17 +282,17 @@ bool AttackSequence::ProcessAllFlees() {
       (*known)->fleePoints = std::max((*known)->fleePoints, (*r)->fleePoints);
   }
   if (flees_.empty() || !owner_.MyArena->IsInCombat()) return false;
-  ProcessFlees(flees_[0], nullptr);
+  ProcessFlees(flees_[0]);
   return true;
 }
 
-void AttackSequence::ProcessFlees(const AttackResultPtr& result, Done) {
+void AttackSequence::ProcessFlees(const AttackResultPtr& result) {
   AbstractFighter& who = *result->attacker;
   bool isOwner = &who == &owner_;
   ownerFlees_ |= isOwner;
   auto ended = [this] {
     if (!interrupted_ && owner_.IsMyTurn()) ReplayClock::IncrementTickCount("FleeEnded");
-    if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_], nullptr);
+    if (++fleesDone_ < flees_.size()) ProcessFlees(flees_[fleesDone_]);
   };
   if (who.IsDead() || who.IsExecutingASkill()) return ended();  // nobody leaves his skill for it
   if (!isOwner) owner_.otherFightersDoingActions.push_back(who);

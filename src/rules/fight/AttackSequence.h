@@ -31,7 +31,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   void ProcessBlock(const AttackResultPtr& result, Done blockEnds);
   void ProcessCounters(const AttackResultPtr& result, Done counterEnds);
   void ProcessDodgeAndDoDamage(const AttackResultPtr& result, Done dodgeEnds);
-  void ProcessFlees(const AttackResultPtr& result, Done fleeEnds);
+  void ProcessFlees(const AttackResultPtr& result);
   void CounterEnded(size_t index);
   bool ProcessAllFlees();  // whether there is any
   void CustomChangeStateAfterAttacking();
