@@ -45,7 +45,7 @@ void Search(const std::string& name, const Clan::Found& answer, const char* fail
   });
 }
 
-// The saved game carries what the city shows of the clan, and its highest level, whose perks stay.
+// The saved game carries what the city shows of the clan, and its last level above the first, whose perks stay.
 void KeepInSave(const ClanInfoData* clan) {
   GameData* game = CurrentGame::gameData.get();
   if (!game || CurrentGame::isSpectator) return;
