@@ -10,6 +10,15 @@ namespace {
 std::string Written(const PlayerRecords& records) {
   return QevSerializator<UserInfo>::Serialize(*records.profile) + QevSerializator<GameData>::Serialize(*records.game);
 }
+
+std::vector<std::string> ChangesOf(const PlayerRecords& before, const PlayerRecords& after) {
+  std::vector<std::string> lines;
+  if (!after.HasCity()) return lines;
+  if (!before.HasCity()) return {"All of it: what he has can't be read"};
+  lines = RecordForm::Changes(*before.profile, *after.profile);
+  for (std::string& line : RecordForm::Changes(*before.game, *after.game)) lines.push_back(std::move(line));
+  return lines;
+}
 }  // namespace
 
 void PlayerFile::Load(const std::string& playerId, std::function<void(std::shared_ptr<PlayerFile>)> then) {
@@ -58,17 +67,8 @@ void PlayerFile::MustHoldHisOwnCity() const {
 }
 
 std::vector<std::string> PlayerFile::Changes() const {
-  std::vector<std::string> lines = Changes(before, now);
+  std::vector<std::string> lines = ChangesOf(before, now);
   if (lines.empty() && before.MayHaveArrived()) lines.push_back("As it was: what has been sent may have arrived");
-  return lines;
-}
-
-std::vector<std::string> PlayerFile::Changes(const PlayerRecords& before, const PlayerRecords& after) {
-  std::vector<std::string> lines;
-  if (!after.HasCity()) return lines;
-  if (!before.HasCity()) return {"All of it: what he has can't be read"};
-  lines = RecordForm::Changes(*before.profile, *after.profile);
-  for (std::string& line : RecordForm::Changes(*before.game, *after.game)) lines.push_back(std::move(line));
   return lines;
 }
 

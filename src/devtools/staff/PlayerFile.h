@@ -19,7 +19,6 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   void MustBeChanged() const;
   void MustHoldHisOwnCity() const;
   std::vector<std::string> Changes() const;  // from all that he may have
-  static std::vector<std::string> Changes(const PlayerRecords& before, const PlayerRecords& after);
   void Send(std::function<void()> then);
   // Somebody moves to this account: he takes his city along, and the one that he leaves is played by nobody any more.
   void MoveFrom(const std::string& playerId, std::function<void()> then);

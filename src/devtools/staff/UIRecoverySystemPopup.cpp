@@ -115,11 +115,6 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
     return row;
   }
   row.buttons = {
-      {"What changes",
-       [=] {
-         Panel::Open(UsersMaintenanceOperationsMenu::Lines("What changes",
-                                                           PlayerFile::Changes(his()->now, Restored(*his(), record))));
-       }},
       {"Put back", [=] { popup->OnPutBack(his(), record); }},
       {"Edit", [=] { UIRecoveryEditPanel::Open(popup, his(), record); }},
       {"Data", [=] {

@@ -78,16 +78,16 @@ const Panel BACKEND_TESTS{"Backend tests", [] {
                                                              {"Get mine", GetMyClan}}},
                                                            {"Film", {}, {{"Show", TestVideo}}}};
                           }};
-}  // namespace
 
-Panel UsersMaintenanceOperationsMenu::Lines(const std::string& title, const std::vector<std::string>& lines) {
-  return {title, [lines] {
+Panel ListOf(const std::vector<std::string>& changes) {
+  return {"Changes", [changes] {
             std::vector<Panel::Row> rows;
-            for (const std::string& line : lines) rows.push_back({line});
+            for (const std::string& change : changes) rows.push_back({change});
             if (rows.empty()) rows.push_back({"Nothing is other"});
             return rows;
           }};
 }
+}  // namespace
 
 void UsersMaintenanceOperationsMenu::Open(const std::string& playerId) { PlayerFile::Load(playerId, OpenFile); }
 
@@ -190,7 +190,7 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
                    {"Reset game", [menu] { menu->ResetGamebuttonListener(); }, "resetGameButton"}}});
   rows.push_back({"Not sent yet",
                   [count = file->Changes().size()] { return Counted(count, "change"); },
-                  {{"List", [file] { Panel::Open(Lines("Changes", file->Changes())); }},
+                  {{"List", [file] { Panel::Open(ListOf(file->Changes())); }},
                    {"Undo all", [file] { file->Read([] {}); }},
                    {"Upload now", [menu] { menu->UploadNowButtonListener(); }, "uploadNowButton"}}});
   Panel::Row copy = Panel::Asks("Another player moves here with his city", "his id", "Copy from",

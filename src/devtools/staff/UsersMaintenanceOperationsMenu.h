@@ -7,7 +7,6 @@ class UsersMaintenanceOperationsMenu : public std::enable_shared_from_this<Users
  public:
   static void Open(const std::string& playerId);  // once the server has answered
   static void OpenFile(std::shared_ptr<PlayerFile> file);
-  static Panel Lines(const std::string& title, const std::vector<std::string>& lines);
 
  private:
   std::vector<Panel::Row> Rows();
