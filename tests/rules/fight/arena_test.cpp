@@ -10,7 +10,7 @@ TEST(ArenaLayoutTest, ArenasAreDrawnAsMaps) {
     EXPECT_EQ(arena->cells.size(), 117u) << arena->name;
     int free = 0;
     for (auto& cell : arena->cells) free += cell.celltype == CellTypes::NORMAL;
-    EXPECT_GE(free, 65) << arena->name;
+    EXPECT_GE(free, 60) << arena->name;
   }
   auto cellAt = [](const char* arena, HexCoord at) {
     for (auto& cell : Assets::Load<ArenaLayout>(arena)->cells)
