@@ -8,6 +8,7 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/fight/playing/FightHud.h"
 
@@ -90,7 +91,9 @@ void TutorialHelper::Show(const std::string& key, bool hasButton) {
   speaker->object->SetActive(FightHud::somebodyExplains = !key.empty());
   buttons->object->SetActive(hasButton);
   panel->touch = hasButton ? Touch::Through : Touch::None;
-  if (!key.empty()) text->text = Words::Key(key);
+  if (key.empty()) return;
+  text->text = Words::Key(key);
+  ErrorMessageManager::Instance().MakeRoom();
 }
 
 bool TutorialHelper::IsSpeaking() const { return speaker->object->IsActive(); }

@@ -54,9 +54,11 @@ void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
   if (!works) Tell({why});
 }
 
-void ErrorMessageManager::OnCreate() {
+void ErrorMessageManager::OnCreate() { QevWindow::OnWindowsOpen.Add(this, &ErrorMessageManager::MakeRoom); }
+
+void ErrorMessageManager::MakeRoom() {
   constexpr double OF_THE_SAME_DEED = 0.5;  // seconds
-  QevWindow::OnWindowsOpen.Add(this, [this] { FadeOlderThan(OF_THE_SAME_DEED); });
+  FadeOlderThan(OF_THE_SAME_DEED);
 }
 
 void ErrorMessageManager::OnFrame() {

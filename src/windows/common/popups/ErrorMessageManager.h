@@ -19,6 +19,7 @@ class ErrorMessageManager : public Component {
   void ShowError(const std::string& message, bool playSound = true);  // in the player's language
   void ShowSuccess(const std::string& message) { Show(message, "check"); }
   bool IsShowing() const;
+  void MakeRoom();  // for something else that the player is to read
   void RemoveAll();
 
   AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
