@@ -297,7 +297,7 @@ void Tutorial::Point(const TutorialStep& step) {
     missing_ = 0;
     const Tab* tab = seen->object->Get<Tab>();
     if (tab && tab->chosen && step.until.empty()) return Resume();  // its page is open already
-    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step.key, step.isFree);
+    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step);
     return;
   }
   if (missing_ > PATIENCE) helper.RestoreButtons();

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "tutorials/TutorialStep.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -134,16 +135,16 @@ void TutorialHelper::ShowTutorialText(const std::string& key, const Object* abou
   PlaceSpeaker(at ? &*at : nullptr);
 }
 
-void TutorialHelper::ShowArrow(Object& target, const std::string& key, bool leavesFree) {
+void TutorialHelper::ShowArrow(Object& target, const TutorialStep& step) {
   RestoreButtons();
   target_ = target;
   sinceLook_ = GLANCES;
   lookedFor_ = free_ = {};
-  if (!leavesFree) Pointers::Get().onlyTarget = target;
-  spotlight->object->SetActive(!leavesFree);
+  if (!step.isFree) Pointers::Get().onlyTarget = target;
+  spotlight->object->SetActive(!step.isFree && !step.isLit);
   arrow->object->SetActive(true);
-  Show(key, false);
-  if (!leavesFree && CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
+  Show(step.key, false);
+  if (!step.isFree && CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
   FollowTarget();
 }
 

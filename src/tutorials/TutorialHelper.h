@@ -6,6 +6,7 @@
 class Text;
 class Thumbnail;
 class VeltrinButton;
+struct TutorialStep;
 
 // The trainer with his words, the arrow, and the one gate for presses: while he asks for one, everything is dimmed and
 // takes none but what the arrow points at. Made anew in each scene; whatever it holds back is free when it goes.
@@ -19,7 +20,7 @@ class TutorialHelper : public Component {
   void ShowTutorialDialog(const std::string& key);  // until the player goes on
   // Beside a game that goes on, and beside what it is about.
   void ShowTutorialText(const std::string& key, const Object* about = nullptr);
-  void ShowArrow(Object& target, const std::string& key, bool leavesFree = false);
+  void ShowArrow(Object& target, const TutorialStep& step);
   void BlockAllButtons();  // for the moment between two steps
   void RestoreButtons();   // the player is free, and nobody speaks
   bool IsSpeaking() const;

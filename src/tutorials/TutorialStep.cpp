@@ -41,9 +41,13 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
   } else {
     step.key = TakeAfter("say", rest);
     step.until = TakeAfter("until", rest);
-    constexpr std::string_view FREELY = " freely";
-    step.isFree = rest.ends_with(FREELY);
-    if (step.isFree) rest.remove_suffix(FREELY.size());
+    auto takeEnd = [&rest](std::string_view words) {
+      if (!rest.ends_with(words)) return false;
+      rest.remove_suffix(words.size());
+      return true;
+    };
+    step.isFree = takeEnd(" freely");
+    step.isLit = takeEnd(" in the light");
     step.beside = TakeAfter("beside", rest);
     step.what = rest;
   }

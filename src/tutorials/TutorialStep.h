@@ -10,6 +10,7 @@
 //   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
 //   maybe exitButton                             the same, if that appears at all
 //   point okButton freely                        the arrow, while everything else can be pressed as well
+//   point okButton in the light                  the arrow alone: nothing is dimmed, and nothing else can be pressed
 //   point [inventory]                            whatever can be pressed in that place
 //   point *cell until sees toCombatButton        until that is so, where a press alone tells little
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
@@ -59,6 +60,7 @@ struct TutorialStep {
   std::string key;     // of what the trainer says
   int quantity = 0;
   bool isFree = false;  // the player may do something else
+  bool isLit = false;   // he sees the rest as it is
 
   // None for a line that makes no sense; the fault says why.
   static std::optional<TutorialStep> Read(std::string_view line, std::string& fault);
