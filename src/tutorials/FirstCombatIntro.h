@@ -22,6 +22,7 @@ class FirstCombatIntro : public MatchIntro {
 
   int Orders() const { return orders_; }  // that the player has given
   int Enemies() const;                    // that still stand
+  bool IsCalm() const;                    // nobody moves, or falls
   // The fight waits until that lesson is over.
   bool IsTeaching(std::string_view lesson) const { return lesson_ == lesson; }
 
@@ -46,7 +47,6 @@ class FirstCombatIntro : public MatchIntro {
   Routine Play();
   Routine End();
   void BringGladiator();
-  bool IsCalm() const;
   void WatchCamera();
   void HandleOnOrder(AbstractFighter& fighter);
   void EnemyDies();

@@ -227,6 +227,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Orders() >= a.number; }},
     {"enemies",
      [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->Enemies() >= a.number; }},
+    {"calm", [](const Asked&) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsCalm(); }},
     {"used",  // a skill, in this fight
      [](const Asked& a) {
        if (!CombatManager::Instance) return false;
