@@ -1,6 +1,7 @@
 #include "windows/fight/playing/LifeBar.h"
 
 #include "engine/ui/fight.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/matches/CombatManager.h"
 
 DESCRIBE(LifeBar) {
@@ -27,7 +28,6 @@ void LifeBar::Initialize(AbstractFighter& fighter) {
 }
 
 void LifeBar::SetupMaxLife() { Line().reachable = Fighter->MyLifeModule->GetMaxLifeClamp(); }
-void LifeBar::SetOpacity(float opacity) { Line().alpha = opacity; }
 void LifeBar::UpdateLife(float share) { Line().life = share; }
 
 void LifeBar::LifeChanged(LifeModule& life, float now, float before, float share) {
@@ -42,6 +42,8 @@ void LifeBar::LifeChanged(LifeModule& life, float now, float before, float share
 
 void LifeBar::OnFrame() {
   LifeLine& line = Line();
+  // Seen from near by, on one spot, nobody could tell whose it is.
+  line.alpha = Fighter && AttackRules::IsInStagedDeath(*Fighter) ? 0 : opacity_;
   if (line.before <= 0) return;
   waits_ -= Step();
   if (waits_ <= 0) line.before -= LOSS_SHRINKS * Step();

@@ -10,7 +10,7 @@ class LifeBar : public Component {
   DESCRIBED_CLASS(LifeBar)
 
   void Initialize(AbstractFighter& fighter);
-  void SetOpacity(float opacity);
+  void SetOpacity(float opacity) { opacity_ = opacity; }
   void UpdateLife(float share);
   Ref<AbstractFighter> Fighter;
 
@@ -22,5 +22,5 @@ class LifeBar : public Component {
   void LifeChanged(LifeModule& life, float now, float before, float share);
   void ShowingResults();
   LifeLine& Line() const;
-  float waits_ = 0;
+  float opacity_ = 1, waits_ = 0;
 };
