@@ -22,8 +22,9 @@ DESCRIBE(MapManager) {
 Event<MapManager&> MapManager::OnStanding;
 
 namespace {
-constexpr float OVERVIEW = 0.62f;            // of the camera's zoom
+constexpr float OVERVIEW = 0.7f;             // of the camera's zoom
 constexpr float TOWARDS_THE_REGION = 0.68f;  // that a place is seen with what lies around it
+constexpr vec3 UP_TO_THE_BOSS{0, 0, 1};      // whose head would be behind the counters
 constexpr vec3 ON_THE_DAIS{0, 0.6f, 0};
 constexpr float BOSS_SCALE = 2.2f;
 
@@ -277,7 +278,8 @@ void MapManager::LookAtNextMission(float flight) {
   auto middle = PlaceOf(seen->path->Id(), "middle");
   CampaignMapMission* mission = FindMission(seen->match->name);
   if (mission && middle)
-    camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION), OVERVIEW, flight > 0, flight);
+    camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION) + UP_TO_THE_BOSS, OVERVIEW,
+                 flight > 0, flight);
 }
 
 CampaignMapMission* MapManager::FindMission(const std::string& mission) const {
