@@ -22,6 +22,8 @@ ConstructionOffer OfferOf(const CityManager& city, const Building& kind) {
   offer.most = allowed.empty() ? 0 : allowed.back();
   auto* training = dynamic_cast<const TrainingBuilding*>(&kind);
   offer.isFree = training && training->IsFree();
+  auto* decoration = dynamic_cast<const DecorationBuilding*>(&kind);
+  offer.isOfSeason = decoration && decoration->m_isGodStatue;
   if (offer.have >= kind.GetMaxBuildings(hq)) {
     offer.neededHq = FindNeededHq(kind, offer.have, hq, last);
     offer.state = offer.neededHq ? State::Locked : State::Full;

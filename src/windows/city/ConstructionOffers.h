@@ -10,6 +10,7 @@ struct ConstructionOffer {
   int neededHq = 0;        // of what is locked
   bool isNew = false;      // the first of its kind
   bool isFree = false;
+  bool isOfSeason = false;  // its token is a prize of a season
   Building::Costs costs;
   float seconds = 0;
 };

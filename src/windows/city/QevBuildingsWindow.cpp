@@ -41,6 +41,8 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
   iconBuild->grey = canBuild ? 0 : 1;
   Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : offer.isNew ? SurfaceLook::New : SurfaceLook::Card;
   newSign->object->SetActive(canBuild && offer.isNew);
+  newSign->text = Words::Key(offer.isOfSeason ? "SEASON" : "_NEW");
+  newSign->fill = offer.isOfSeason ? "teal" : "cinnabar";
   buildName->text = building->GetLocalizedName();
   infoHowManyHave->text =
       std::to_string(offer.have) + " " + VeltrinLocalization::Get("_OF") + " " + std::to_string(offer.most);
