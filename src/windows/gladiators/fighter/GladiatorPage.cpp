@@ -45,7 +45,7 @@ GladiatorStatus GladiatorStatus::Of(const FighterData& fighter) {
   const FighterStatus* status =
       task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
   if (status) return {status->icon, GladiatorTasks::IsFinished(fighter, task) ? "TASK_COMPLETE" : status->key};
-  if (fighter.normalizedHealth >= 1) return {"rest", "STATUS_RESTING"};
+  if (fighter.normalizedHealth >= 1) return {"check", "STATUS_RESTING"};
   return {"bandage", fighter.IsDead() ? "STATUS_FALLEN" : "STATUS_HURT"};
 }
 
