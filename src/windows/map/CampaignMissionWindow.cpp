@@ -42,8 +42,8 @@ void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDiffic
   badge->grey = isOpen ? 0 : 1;
   difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
   state->icon = isOpen ? "power" : "lock";
-  power->text =
-      isOpen ? Words(ShownPower::OfEnemies(match, match.GetTotalPower(level))) : Words::Key("MISSION_WIN_BEFORE");
+  power->text = isOpen ? Words::Key("MISSION_ENEMIES", {ShownPower::OfEnemies(match, match.GetTotalPower(level))})
+                       : Words::Key("MISSION_WIN_BEFORE");
   power->style = isOpen ? "name" : "body";
   won->SetActive(match.IsAlreadyPlayed(level));
 }

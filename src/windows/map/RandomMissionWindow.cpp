@@ -23,7 +23,7 @@ bool RandomMissionWindow::Setup(MapMission& mission) {
   if (PlaceOf(mission).ItsFree() || !MissionInfoWindow::Setup(mission)) return false;
   Get<Panel>()->title = Words::Key("CHALLENGE_NUMBER", {std::to_string(PlaceOf(mission).MissionIndex + 1)});
   const BaseMatch& match = *mission.GetMission();
-  power->text = ShownPower::OfEnemies(match, MatchSnapshot->totalPower);
+  power->text = Words::Key("MISSION_ENEMIES", {ShownPower::OfEnemies(match, MatchSnapshot->totalPower)});
   ShowAdvice(ShownPower::OfStrongestEnemies(match, MatchSnapshot->totalPower));
   ShowDifficulty(MatchSnapshot->difficulty);
   return true;
