@@ -6,7 +6,7 @@
 
 DESCRIBE(QevRankingWindow) {
   type.Base<QevWindow>();
-  FIELDS(buttons, list, own, players, loading, errorContent, error, tryAgain);
+  FIELDS(buttons, headings, list, own, players, loading, errorContent, error, tryAgain);
 }
 
 void QevRankingWindow::OnCreate() {
@@ -85,6 +85,7 @@ void QevRankingWindow::MakeList() {
   if (board.rows.empty()) return Tell(shown.tab->whenEmpty, false);
   ToggleLoading(false);
   errorContent->object->SetActive(false);
+  headings->object->SetActive(true);
   list->object->SetActive(true);
   list->SetItemCount(int(board.rows.size()));
   list->RefreshContent();
@@ -129,6 +130,7 @@ void QevRankingWindow::Tell(const std::string& key, bool canTryAgain) {
 
 void QevRankingWindow::ToggleLoading(bool on) {
   loading->object->SetActive(on);
+  headings->object->SetActive(false);
   list->object->SetActive(false);
   own->object->SetActive(false);
   errorContent->object->SetActive(false);

@@ -42,7 +42,7 @@ class QevRankingWindow : public QevWindow {
   RowList<Tab> buttons;
   Ref<UIScrollRect> list;
   Ref<QevRankingRow> own;
-  Ref<Rect> players, loading, errorContent;
+  Ref<Rect> players, headings, loading, errorContent;
   Ref<Text> error;
   Ref<VeltrinButton> tryAgain;
   std::vector<Shown> tabs_;
