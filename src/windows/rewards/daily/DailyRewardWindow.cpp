@@ -96,7 +96,7 @@ void DailyRewardWindow::Select(int index) {
   bool isTaken = m_currentIndex < today.index || (m_currentIndex == today.index && today.consumed);
   int days = m_currentIndex - today.index;
   m_consumeButton->SetInteractable(isNow);
-  m_consumeButton->Get<::Button>()->label = isNow     ? Words::Key("DAILY_COLLECT")
+  m_consumeButton->Get<::Button>()->label = isNow     ? Words::Key("OPEN_CHEST")
                                             : isTaken ? Words::Key("SEASON_DONE")
                                                       : Words::Key("DAILY_IN_DAYS", {std::to_string(days)});
 }
