@@ -128,7 +128,7 @@ press Fight
 until "Open chest" 90s
 press "Open chest"
 press "Tap to open"
-press "Claim all"
+press "Claim"
 until City 20s
 press City
 # A bed for a recruit. The program dies while he steps down from his statue.
@@ -169,7 +169,7 @@ wait 11s
 press ManualTaskIcon(Clone)
 until "Tap the chest" 10s
 press 640,360
-press "Claim all"
+press "Claim"
 kill)"),
             0)
       << words;
@@ -212,7 +212,7 @@ press Missions)" +
                  R"(until "Open chest" 120s
 press "Open chest"
 press "Tap to open"
-press "Claim all"
+press "Claim"
 until City 20s
 press City
 # A level, a skill, and work for the night.
@@ -238,9 +238,9 @@ press ManualTaskIcon(Clone)
 press Headquarters
 see "Level 2"
 press Daily
-press Claim
+press "Open chest"
 press 640,360
-press "Claim all"
+press "Claim"
 press Feats
 press close
 press Merchant

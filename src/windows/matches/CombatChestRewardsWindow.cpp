@@ -1,5 +1,6 @@
 #include "windows/matches/CombatChestRewardsWindow.h"
 
+#include "engine/ui/button.h"
 #include "engine/ui/motion.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
@@ -31,6 +32,7 @@ void CombatChestRewardsWindow::Open(MatchResult& result) {
   Motion::SlideIn(*lowerTr, {0, lowerTr->Size().y}, SLIDE).Easing(Ease::OutCubic);
   chestRewardsWindowInstance->showClaimButtons = false;
   chestRewardsWindowInstance->OpenAndShowAll(std::move(rewards), GetType().name, 0.4f, false);
+  takeBtn->Get<Button>()->label = chestRewardsWindowInstance->ClaimLabel();
 }
 
 void CombatChestRewardsWindow::OnClaim(Object&) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/input/input.h"
+#include "engine/ui/button.h"
 #include "engine/ui/motion.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/rewards/ItemReward.h"
@@ -48,6 +49,7 @@ void ChestRewardsWindow::BuildCards(bool checkForErrors) {
     if (checkForErrors) rewards[i]->ReserveSpace();
   }
   ShowCount(0);
+  claimBtn->Get<Button>()->label = ClaimLabel();
   scroll->LayOut();
   cards->least.x = scroll->Size().x;  // a short row stands in the middle
 }
@@ -64,6 +66,10 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
     Reveal(*card, quick, line);
     line.Interval(timeBetweenRewards);
   }
+}
+
+Words ChestRewardsWindow::ClaimLabel() const {
+  return Words::Key(rewardsList.size() > 1 ? "CLAIM_ALL" : "DAILY_COLLECT");
 }
 
 void ChestRewardsWindow::ShowCount(int count) {

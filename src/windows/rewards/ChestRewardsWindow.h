@@ -28,6 +28,7 @@ class ChestRewardsWindow : public Component {
   bool PlayingAnimationIsSpecial() const { return IsAnimationStillPlaying() && currentAnimationIsSpecial; }
   void FinishCurrentAnimation();
   int GetRewardsLeftToOpen(bool includeQuantities) const;
+  Words ClaimLabel() const;  // of the button that takes what is shown
 
   void ClearAllRewards();  // the cards; it stays open
 

@@ -53,8 +53,8 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("touchToOpenMsg")); }));
   Pass(1);
   Press("areaToClickAndOpenChest");
-  ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("Claim all")); }));
-  Press("Claim all");
+  ASSERT_TRUE(PassUntil([] { return bool(ScreenReader::Find("Claim")); }));
+  Press("Claim");
   ASSERT_TRUE(PassUntil([&] { return HardCoins() != coins; }));
   EXPECT_EQ(HardCoins(), coins + 30);
   for (auto& message : OnlineMessagesController::GetMessages())

@@ -22,8 +22,8 @@ press "close"
 press "Gifts"
 until "Tap to open" 10s
 press 640,300
-until "Claim all" 20s
-press "Claim all"
+until "Claim" 20s
+press "Claim"
 until "Missions" 20s
 see "70"
 gone "Gifts"
