@@ -7,9 +7,11 @@
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/buildings/CityResidence.h"
 #include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/city/buildings/Warehouse.h"
+#include "rules/city/levels/BuildingTaskProperty.h"
 #include "rules/rewards/RewardsRegistry.h"
 
 Event<int> CityTotals::OnLevelUp;
@@ -42,6 +44,12 @@ int CityTotals::GetMaxHqLevel() const {
   auto found = all.find(entities_.GetHQId());
   auto* hq = found == all.end() ? nullptr : dynamic_cast<Building*>(found->second.Get());
   return hq && hq->GetBuildTaskProperty() ? int(hq->GetBuildTaskProperty()->levels.size()) : 0;
+}
+
+int CityTotals::GetCityLevelForNextHq() {
+  const Building* headquarters = CityConstruction::FindTemplate("Headquarters");
+  auto* steps = headquarters ? dynamic_cast<HeadquaterTaskProperty*>(headquarters->GetBuildTaskProperty()) : nullptr;
+  return steps ? steps->GetNeededCityLevel(GetHqLevel()) : 0;
 }
 
 void CityTotals::AddXp(int xp, Object* source) {

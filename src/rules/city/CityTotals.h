@@ -42,6 +42,7 @@ class CityTotals {
   static int GetCityTotalXP();
   static int GetHqLevel();
   int GetMaxHqLevel() const;
+  static int GetCityLevelForNextHq();  // as players read it, from 1 on; 0 when the headquarters can't grow
 
   using Amounts = OrderedMap<std::string, int>;  // by the resource's name
   int CalculateBuildingsCapacities(ResourceTypes type) const;

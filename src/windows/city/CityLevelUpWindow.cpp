@@ -9,7 +9,7 @@
 DESCRIBE(CityLevelUpWindow) {
   type.Base<QevWindow>();
   FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, title, levelText, touchToClaim,
-         areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
+         nextStep, areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
 }
 
 CityLevelUpWindow::CityLevelUpWindow() {
@@ -33,6 +33,9 @@ void CityLevelUpWindow::Open(int newLevel) {
   QevWindow::Open();
   ResetTweenedElements();
   levelText->text = std::to_string(level);
+  int needed = CityTotals::GetCityLevelForNextHq();
+  nextStep->text = Words::Key("CITY_LEVEL_HEADQUARTERS", {std::to_string(needed)});
+  nextStep->Parent()->object->SetActive(needed > 0);
   for (Component* later :
        {static_cast<Component*>(touchToClaim.Get()), static_cast<Component*>(areaToClickAndOpenChest.Get())})
     later->object->SetActive(false);
@@ -94,6 +97,7 @@ void CityLevelUpWindow::AreaToClickAndOpenChest_OnClickEvent(Object&) {
 void CityLevelUpWindow::HandleOnChestOpened(ChestController&) {
   EventTracker::CityLevelUpRewardClaim();
   touchToClaim->object->SetActive(false);
+  nextStep->Parent()->object->SetActive(false);
   chestRewardsWindowInstance->OpenAndShowAll(rewards_, GetType().name, 0.4f, true);
 }
 void CityLevelUpWindow::HandleChestRewardsWindowClosed() {

@@ -30,6 +30,7 @@ class CityLevelUpWindow : public QevWindow {
 
   Ref<Rect> medalAndTitle, medal, medalAnchor, yellowRays;
   Ref<Text> title, levelText, touchToClaim;
+  Ref<Text> nextStep;  // what the city's level is good for
   Ref<VeltrinButton> areaToClickAndOpenChest;
   Ref<RewardsWindowLoadAndRenderChestHelper> loadChesthelper;
   Ref<ChestRewardsWindow> chestRewardsWindowInstance;

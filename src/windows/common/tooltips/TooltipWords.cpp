@@ -11,9 +11,7 @@
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "rules/city/Building.h"
-#include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
-#include "rules/city/levels/BuildingTaskProperty.h"
 #include "rules/clans/server/ClanSeasons.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/skills/FighterSkills.h"
@@ -138,9 +136,7 @@ Told ActiveBoosters(Object&) {
 
 // What the city's level is good for; none where it is high enough.
 std::string NextHeadquarters(int cityLevel) {
-  const Building* headquarters = CityConstruction::FindTemplate("Headquarters");
-  auto* steps = headquarters ? dynamic_cast<HeadquaterTaskProperty*>(headquarters->GetBuildTaskProperty()) : nullptr;
-  int needed = steps ? steps->GetNeededCityLevel(CityTotals::GetHqLevel()) : 0;
+  int needed = CityTotals::GetCityLevelForNextHq();
   return needed > cityLevel ? "\n" + VeltrinLocalization::Get("CITY_LEVEL_HEADQUARTERS", {std::to_string(needed)}) : "";
 }
 
