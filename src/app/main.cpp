@@ -14,6 +14,8 @@ int main(int count, char** words) {
   ExplainCrashes();
   // Large blocks go back to the system when they are freed, instead of staying with the game for good.
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  // Where the processor draws, each picture needs up to so much: it would be asked for anew each time.
+  mallopt(M_TRIM_THRESHOLD, 8 << 20);
   std::vector<std::string> arguments(words, words + count);
   std::string fault;
   auto options = Options::Read({arguments.begin() + 1, arguments.end()}, fault);
