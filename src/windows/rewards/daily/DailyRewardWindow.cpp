@@ -13,6 +13,7 @@ DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
   FIELDS(m_rare, m_icon, m_day, m_quantity, m_check);
 }
+DESCRIBE(DailyRewardDoor) { type.Base<WindowDoor>(); }
 DESCRIBE(DailyRewardBadge) { type.Base<CountingBadge>(); }
 DESCRIBE(DailyRewardWindow) {
   type.Base<QevWindow>();
@@ -124,6 +125,12 @@ void DailyRewardWindow::OnConsume(Object&) {
   Of<PendingRewardsWindow>().Open(rewards);
   Of<PendingRewardsWindow>().OpenChestOnceItLands();
   SaveSoon();
+}
+
+void DailyRewardDoor::OnEnable() {
+  Every(1, [this] {
+    if (DailyRewardManager::IsOver()) object->SetActive(false);
+  });
 }
 
 int DailyRewardBadge::Count() const { return DailyRewardManager::ThereIsNewReward(); }

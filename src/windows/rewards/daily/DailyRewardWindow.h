@@ -7,6 +7,7 @@
 #include "engine/ui/token.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/WindowDoor.h"
 #include "windows/common/displays/CountingBadge.h"
 
 // A day of the calendar.
@@ -60,6 +61,15 @@ class DailyRewardWindow : public QevWindow {
   int m_currentIndex = 0;
   DateTime m_currentDateTimer;  // when the countdown ends
   RoutineHandle countdown_;
+};
+
+// The way to the calendar, which ends with its last day.
+class DailyRewardDoor : public WindowDoor {
+ public:
+  DESCRIBED_CLASS(DailyRewardDoor)
+
+ protected:
+  void OnEnable() override;
 };
 
 // Whether today's reward waits, on its badge.
