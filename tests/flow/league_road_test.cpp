@@ -267,11 +267,11 @@ TEST_F(LeagueRoadTest, TheMenuOfTheCityStaysAsItIsLeft) {
   EXPECT_TRUE(ScreenReader::Find("hiddenNews")) << "what waits behind it is still told";
   ASSERT_TRUE(ComesToCity());
   Pass(1);
-  EXPECT_FALSE(ScreenReader::Find("options"));
+  EXPECT_FALSE(ScreenReader::Find("options") || ScreenReader::Find("merchant"));
   QevWindow::CloseAll();
   Pass(1);
   Press("xBtn");
   Pass(1);
-  EXPECT_TRUE(ScreenReader::Find("options"));
+  EXPECT_TRUE(ScreenReader::Find("options") && ScreenReader::Find("merchant"));
 }
 }  // namespace

@@ -4,8 +4,8 @@
 #include "engine/ui/image.h"
 #include "windows/common/VeltrinButton.h"
 
-// The menu at the side of the screen. It folds up like a flag, so that more of the city is seen, and stays as the
-// player leaves it; what is new in it unfolds it again.
+// The menu at the side of the screen, and the doors on the other side. They fold up like a flag, so that more of the
+// city is seen, and stay as the player leaves them; news in the menu and a new door unfold them again.
 class FlagBehaviour : public Component {
  public:
   float tweenTime = 0.5f;
@@ -21,11 +21,13 @@ class FlagBehaviour : public Component {
   void Fold(bool isShown, float seconds);
   void ShowButton();
   void ShowHiddenNews();
-  int CountNews() const;  // on its badges
-  Ref<Rect> buttonsGrpTr;
+  int CountNews() const;
+  Ref<Rect> buttonsGrpTr, doors;
+  Ref<Rect> notices;  // beside the doors, where they stay alone
   Ref<VeltrinButton> xBtn;
   Ref<Image> xButtonImage;
   Ref<Badge> hiddenNews;  // while it is folded
   bool shown = true;
+  float besideDoors_ = 0;                    // where the notices stand
   static inline PlayersOwn<int> known_{-1};  // of the news, since his first visit: what he wins elsewhere is new
 };
