@@ -157,7 +157,8 @@ void BuildingSelectedButtons::OnRotateButton(Object&) {
 void BuildingSelectedButtons::OnClickEventCancel(Object&) {
   if (focus_ && focus_->newStatue) return OpenBuildingDoor(*focus_->newStatue, "ClaimStatueWindow");
   auto& window = QevWindow::Of<YesNoWindow>();
-  window.Open([this](bool yes) { CancelTask(yes); }, "ARE_YOU_SURE", "CANCEL_TASK_RECOVER_ALL", true);
+  window.Open([this](bool yes) { CancelTask(yes); }, "ARE_YOU_SURE", "CANCEL_TASK_RECOVER_ALL", true,
+              YesNoWindow::Yes::Ends);
 }
 void BuildingSelectedButtons::CancelTask(bool yes) {
   if (!yes) return;

@@ -94,7 +94,8 @@ void ClanMemberTooltip::Act(Order order, const char* title, const char* question
   };
   if (!question) return act();
   QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, title,
-                                    VeltrinLocalization::Get(question, {clanMember.name}), true);
+                                    VeltrinLocalization::Get(question, {clanMember.name}), true,
+                                    YesNoWindow::Yes::Ends);
 }
 
 void ClanMemberTooltip::OnViewCity(Object& pressed) {

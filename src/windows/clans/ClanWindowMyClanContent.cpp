@@ -140,5 +140,5 @@ void ClanWindowMyClanContent::OnLeaveButtonClicked(Object& pressed) {
       [button = Ref(pressed)](bool yes) {
         if (yes && button) Clan::LeaveClan(AwaitedAnswer::To(*button));
       },
-      "CLAN_LEAVE", question, true);
+      "CLAN_LEAVE", question, true, YesNoWindow::Yes::Ends);
 }

@@ -202,7 +202,7 @@ void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
     SaveSoon();
     if (self) self->Show();
   };
-  QevWindow::Of<YesNoWindow>().Open(end, LookOf(orb).nameKey, "CLAN_BONUS_END_QUESTION", true);
+  QevWindow::Of<YesNoWindow>().Open(end, LookOf(orb).nameKey, "CLAN_BONUS_END_QUESTION", true, YesNoWindow::Yes::Ends);
 }
 
 void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {

@@ -115,7 +115,7 @@ void CustomizationWindow::AskBefore(std::function<void()> leave) {
       [leave = std::move(leave)](bool yes) {
         if (yes) leave();
       },
-      "UNAPPLIED_CHANGES_TITLE", "UNAPPLIED_CHANGES_BODY", true);
+      "UNAPPLIED_CHANGES_TITLE", "UNAPPLIED_CHANGES_BODY", true, YesNoWindow::Yes::Ends);
 }
 void CustomizationWindow::OnTryToClose() {
   AskBefore([this] { Close(false); });

@@ -11,7 +11,7 @@ DESCRIBE(ClaimStatueWindow) {
 
 void ClaimStatueWindow::Open(const OrbCollection& given, const std::string& titleKey, Callback callback) {
   orbs->Set(given);
-  YesNoWindow::Open(std::move(callback), titleKey, "RECLAIM_SCULPTOR_STATUE_DESCRIPTION", true);
+  YesNoWindow::Open(std::move(callback), titleKey, "RECLAIM_SCULPTOR_STATUE_DESCRIPTION", true, Yes::Ends);
 }
 
 void ClaimStatueWindow::OpenFor(Building& building) {

@@ -44,5 +44,5 @@ void SaveGameConflictWindow::BuyCallbackWrapper(bool answer) {
   auto sure = [self = Ref(this), answer](bool yes) {
     if (self && yes) self->YesNoWindow::BuyCallbackWrapper(answer);
   };
-  QevWindow::Of<YesNoWindow>().Open(sure, Words().sureTitle, Words().sureBody, true);
+  QevWindow::Of<YesNoWindow>().Open(sure, Words().sureTitle, Words().sureBody, true, Yes::Ends);
 }

@@ -71,7 +71,8 @@ void AccountPanel::DeleteAccountButton_OnClickEvent(Object&) {
   auto answer = [self = Ref(this)](bool yes) {
     if (self) yes ? self->ShowDeleteAccountForm() : self->CloseWindow();
   };
-  QevWindow::Of<YesNoWindow>().Open(answer, "DELETE_ACCOUNT_TITLE", "DELETE_ACCOUNT_BODY", false);
+  QevWindow::Of<YesNoWindow>().Open(answer, "DELETE_ACCOUNT_TITLE", "DELETE_ACCOUNT_BODY", false,
+                                    YesNoWindow::Yes::Ends);
 }
 void AccountPanel::ShowDeleteAccountForm() {
   const std::string& player = OptionRecord::Device().user->GetUserId();

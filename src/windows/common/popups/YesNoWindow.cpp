@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/input/input.h"
+#include "engine/ui/button.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 
@@ -17,11 +18,13 @@ YesNoWindow::YesNoWindow() {
 }
 
 void YesNoWindow::Open() { QevWindow::Open(); }
-void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime) {
+void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime,
+                       Yes yes) {
   buyCallback = std::move(callback);
   ++question_;
   if (!titleKey.empty()) Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
   if (!bodyKey.empty()) body->text = VeltrinLocalization::Get(bodyKey);
+  yesButton->Get<::Button>()->fill = yes == Yes::Ends ? "red" : "saffron";
   if (pauseTime && !rest_) rest_.emplace();
   staysOnTop = pauseTime;  // what opens meanwhile waits with the time
   Open();

@@ -9,10 +9,12 @@ class Text;
 class YesNoWindow : public QevWindow, public PressesAtOnce {
  public:
   using Callback = std::function<void(bool yes)>;
+  enum class Yes { GoesOn, Ends };  // what is ended or destroyed is asked for in red
   DESCRIBED_CLASS(YesNoWindow)
   YesNoWindow();
   // An empty text stays as it was. The stage can rest while the player thinks.
-  void Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime);
+  void Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime,
+            Yes yes = Yes::GoesOn);
   void Open() override;
   void Close(bool withAnimation) override;
   virtual void BuyCallbackWrapper(bool answer);

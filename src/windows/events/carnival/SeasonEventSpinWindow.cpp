@@ -230,7 +230,7 @@ void SeasonEventSpinWindow::ResetMinigame(Object&) {
         spinMinigameFsm->EndMinigame();
         Refresh();
       },
-      "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true);
+      "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true, YesNoWindow::Yes::Ends);
 }
 
 void SeasonEventSpinWindow::Close(bool withAnimation) {

@@ -274,7 +274,7 @@ void MultiChestsRewardsWindow::GiveUpButton_OnClickEvent(Object&) {
       [this](bool yes) {
         if (yes) Leave(EXIT_REASON::CHAINED_MATCH_GIVE_UP);
       },
-      "BUTTON_GIVE_UP", "EVENT_GIVE_UP_MESSAGE", false);
+      "BUTTON_GIVE_UP", "EVENT_GIVE_UP_MESSAGE", false, YesNoWindow::Yes::Ends);
 }
 void MultiChestsRewardsWindow::Leave(EXIT_REASON reason) {
   exitReason = reason;
