@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -38,9 +39,9 @@ void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item
   LevelText->text = isRank                               ? Named("_RANK", level.rank + 1)
                     : fighter.type == FighterTypes::HERO ? FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel)
                                                          : Named("_LEVEL", level.lvl + 1);
-  RankText->text = Words::Key(PromoteUnlockInfo::NameKey(type));
-  PromoteUnlockInfo::Icon icon = PromoteUnlockInfo::GetIcon(fighter, type);
-  UnlockeableImage->icon = icon.name;
+  const SkillScriptableObject* known = PromoteUnlockInfo::KnownSkill(fighter, type);
+  RankText->text = Words::Key(known ? known->nameKey : PromoteUnlockInfo::NameKey(type));
+  UnlockeableImage->icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->grey = item.isReached ? 0 : 1;
   badgeTxt->Parent()->object->SetActive(FighterLevels::IsSkill(type));
   badgeTxt->text = std::to_string(item.entry.value + 1);

@@ -37,13 +37,16 @@ Timeline PromoteStatRow::RowAnimation() {
   return line;
 }
 
-PromoteUnlockInfo::Icon PromoteUnlockInfo::GetIcon(const FighterData& fighter, UnlockTypes type) {
-  if (FighterLevels::IsSkill(type)) {
-    bool passive = GladiatorSkillChoice::IsPassive(type);
-    auto name = fighter.GetSkillAtIndex(GladiatorSkillChoice::PlaceOf(type), passive);
-    if (auto* skill = name ? FighterSkills::LoadSkill(*name, passive) : nullptr) return {skill->spriteIcon, true};
-  }
-  return {FighterLevels::GetUnlockTypeIcon(type), false};
+const SkillScriptableObject* PromoteUnlockInfo::KnownSkill(const FighterData& fighter, UnlockTypes type) {
+  if (!FighterLevels::IsSkill(type)) return nullptr;
+  bool passive = GladiatorSkillChoice::IsPassive(type);
+  auto name = fighter.GetSkillAtIndex(GladiatorSkillChoice::PlaceOf(type), passive);
+  return name ? FighterSkills::LoadSkill(*name, passive) : nullptr;
+}
+
+std::string PromoteUnlockInfo::GetIcon(const FighterData& fighter, UnlockTypes type) {
+  const SkillScriptableObject* known = KnownSkill(fighter, type);
+  return known ? known->spriteIcon : FighterLevels::GetUnlockTypeIcon(type);
 }
 
 std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
@@ -55,7 +58,7 @@ std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
 }
 
 void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry) {
-  unlockImage->icon = GetIcon(fighter, entry.unlockType).name;
+  unlockImage->icon = GetIcon(fighter, entry.unlockType);
   std::string name = Words::Key(NameKey(entry.unlockType)).Get();
   if (FighterLevels::IsSkill(entry.unlockType))
     name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();

@@ -6,6 +6,7 @@
 #include "windows/gladiators/growth/GrowthStep.h"
 
 class Image;
+class SkillScriptableObject;
 class Text;
 
 // A stat before and after a step up.
@@ -27,11 +28,8 @@ class PromoteUnlockInfo : public Component {
   DESCRIBED_CLASS(PromoteUnlockInfo)
   void Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry);
 
-  struct Icon {
-    std::string name;
-    bool isSkill = false;  // one that the gladiator has
-  };
-  static Icon GetIcon(const FighterData& fighter, UnlockTypes type);
+  static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
+  static std::string GetIcon(const FighterData& fighter, UnlockTypes type);
   static std::string NameKey(UnlockTypes type);
 
  private:
