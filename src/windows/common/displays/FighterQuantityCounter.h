@@ -9,9 +9,9 @@ class Text;
 // How many gladiators of a class a match allows, and how many of them are taken: <FighterCounter/>.
 class FighterQuantityCounter : public Component {
  public:
-  Colour defaultColor, disabledColor{1, 0.6f, 0.52f};    // while there is room, and when all places are taken
-  bool quantityAsMultiplier = false;                     // x3 instead of 1/3
-  float widthWithQuantity = 0, widthWithNoQuantity = 0;  // at the least; 0: as it comes
+  Colour defaultColor, disabledColor{0.73f, 0.95f, 0.44f};  // while there is room, and when all places are taken
+  bool quantityAsMultiplier = false;                        // x3 instead of 1/3
+  float widthWithQuantity = 0, widthWithNoQuantity = 0;     // at the least; 0: as it comes
   DESCRIBED_CLASS(FighterQuantityCounter)
 
   // Shows what is allowed, and then follows what is placed.
