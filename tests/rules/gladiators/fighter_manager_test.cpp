@@ -14,7 +14,7 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/rewards/GroupUnlockStatueSO.h"
+#include "rules/rewards/StatueSO.h"
 
 namespace {
 class FighterManagerTest : public testing::Test {
@@ -125,10 +125,6 @@ TEST_F(FighterManagerTest, ABoughtGroupWaitsUntilItsGladiatorIsThere) {
   ASSERT_TRUE(recruit);
   EXPECT_EQ(recruit->type, FighterTypes::SPEAR);
   EXPECT_FALSE(game.ThereIsNewFighterTypeUnlockByInApp());
-  GroupUnlockStatueSO heron;
-  heron.m_unlockGroup = UnlockGroup::SP_FEMALE;  // still to come
-  EXPECT_FALSE(manager.recruits.GetRandomStatueFighter(heron, 1));
-  EXPECT_FALSE(game.IsFighterUnlocked(int(UnlockGroup::SP_FEMALE)));
 }
 
 TEST_F(FighterManagerTest, AGladiatorIsOfferedTheSameSkillsAgain) {

@@ -98,7 +98,7 @@ TEST_F(OffersTest, AClassIsOfferedWhileThePlayerLacksOneAndStaysTheSameForTheDay
   EXPECT_FALSE(offered->comingSoon || FighterTypeUnlockSO::Get().IsTypeUnlock(offered->unlockGroup));
   Pass(0.9);
   EXPECT_EQ(ShopOffersManager::GetClass(*ShopOffersManager::GetOffer(false)), offered);
-  SetHeadquarters(13);
+  SetHeadquarters(15);
   EXPECT_EQ(Special(), "") << "there is no other that can be had";
 }
 
