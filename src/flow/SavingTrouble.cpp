@@ -23,6 +23,7 @@ bool SavingTrouble::AsksBeforeLeaving(std::function<void(bool leaves)> answer) {
   bool isAsking = hasAsked && QevWindow::Of<YesNoWindow>().IsSeen();
   hasAsked = !isAsking && SaveGameManager::Instance && SaveGameManager::Instance->IsSavingFailing();
   if (!hasAsked) return false;
-  QevWindow::Of<YesNoWindow>().Open(std::move(answer), "SAVING_FAILS_TITLE", "SAVING_FAILS_LEAVE", false);
+  QevWindow::Of<YesNoWindow>().Open(std::move(answer), "SAVING_FAILS_TITLE", "SAVING_FAILS_LEAVE", false,
+                                    YesNoWindow::Yes::Ends);
   return true;
 }

@@ -204,7 +204,8 @@ void SinglePlayerEventWindow::OnClaimReward() {
       [](bool yes) {
         if (yes) CollectReward();
       },
-      "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_TITLE", "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_MSG", false);
+      "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_TITLE", "SINGLE_PLAYER_EVENT_SURE_TO_CLAIM_MSG", false,
+      YesNoWindow::Yes::Ends);
 }
 
 void SinglePlayerEventWindow::CollectReward() {

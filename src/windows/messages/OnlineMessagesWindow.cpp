@@ -181,7 +181,7 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
         ErrorMessageManager::Tell({"MESSAGE_RESTORE_FAILED"});
     };
     std::string name = NameOfRestoring(*message);
-    return Of<YesNoWindow>().Open(restore, name, name + "_QUESTION", false);
+    return Of<YesNoWindow>().Open(restore, name, name + "_QUESTION", false, YesNoWindow::Yes::Ends);
   }
   OnlineMessagesController::TakeGift(chosen_,
                                      AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {

@@ -47,7 +47,7 @@ void QevStorehouseConflictWindow::Open(const ConsumableBoosterPrefab& booster) {
   auto* running = BoosterManager::GetActiveBooster(*type_);
   BoosterInfoText->text = running ? GetInfo(*running) : "";
   PendingTimeText->text = GetPendingTimeText(*type_);
-  YesNoWindow::Open([this](bool yes) { Answer(yes); }, "BOOSTER_CONFLICT_TITLE", "BOOSTER_CONFLICT", false);
+  YesNoWindow::Open([this](bool yes) { Answer(yes); }, "BOOSTER_CONFLICT_TITLE", "BOOSTER_CONFLICT", false, Yes::Ends);
 }
 
 void QevStorehouseConflictWindow::Answer(bool use) {
