@@ -13,6 +13,17 @@ Surface SurfaceOf(const Picture& p) {
                                              SDL_PIXELFORMAT_RGBA32),
           SDL_FreeSurface};
 }
+
+// Its width and height stand at the beginning of the file: a small one can hold a picture that fills all memory.
+bool IsPngToRead(SDL_RWops& file) {
+  constexpr int PLACE_OF_SIZE = 16;
+  constexpr uint32_t LONGEST_SIDE = 4096;
+  if (!IMG_isPNG(&file)) return false;
+  SDL_RWseek(&file, PLACE_OF_SIZE, RW_SEEK_SET);
+  uint32_t width = SDL_ReadBE32(&file), height = SDL_ReadBE32(&file);
+  SDL_RWseek(&file, 0, RW_SEEK_SET);
+  return width <= LONGEST_SIDE && height <= LONGEST_SIDE;
+}
 }  // namespace
 
 bool Picture::WritePng(const std::string& path, std::string* error) const {
@@ -34,7 +45,7 @@ std::string Picture::ToPng() const {
 
 std::optional<Picture> Picture::FromPng(std::string_view bytes) {
   SDL_RWops* in = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  Surface read{in && IMG_isPNG(in) ? IMG_LoadPNG_RW(in) : nullptr, SDL_FreeSurface};
+  Surface read{in && IsPngToRead(*in) ? IMG_LoadPNG_RW(in) : nullptr, SDL_FreeSurface};
   if (in) SDL_RWclose(in);
   Surface plain{read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface};
   if (!plain) return std::nullopt;
