@@ -108,6 +108,7 @@ void CityManager::MakeBuildings() {
       continue;
     }
     record->SetPosition(building->object->Position());
+    record->level = std::max(record->level, 0);  // support can send any number
     building->InitializeBuilding(record);
     construction.AddBuilding(*building, false, false, 0);
     buildingListForItegrityCheck.emplace_back(*building);
