@@ -78,10 +78,12 @@ struct Database::Inner {
     return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR;
   }
 
-  // A disk that is full, or protected against writing: it need not be so when somebody asks.
+  // A disk that is full, or a folder that can't be written to: it need not be so when somebody asks. A file that only
+  // somebody else may read is no such: the player's city lies beside it, and would begin anew.
   static bool IsForNow(int result, const std::string& path) {
     const int kind = result & 0xff;
-    return kind == SQLITE_FULL || kind == SQLITE_IOERR || (kind == SQLITE_CANTOPEN && access(path.c_str(), R_OK) == 0);
+    if (kind == SQLITE_FULL || kind == SQLITE_IOERR) return true;
+    return (kind == SQLITE_CANTOPEN || kind == SQLITE_READONLY) && (access(path.c_str(), R_OK) == 0 || errno == ENOENT);
   }
 
   // Statements are prepared once; one that is still being read gets a twin.

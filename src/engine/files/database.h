@@ -20,7 +20,7 @@ class Database {
   };
 
   // A file that is no database is put aside with the ending ".damaged", and a new one begins. Throws where there can be
-  // none; on a disk that is full or write-protected the statements do.
+  // none; on a full disk, and in a folder that can't be written to, the statements do.
   explicit Database(const std::string& path);
   ~Database();
   Database(const Database&) = delete;

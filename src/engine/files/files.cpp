@@ -223,7 +223,8 @@ std::vector<std::string> Files::List(const std::string& folder) {
 
 int64_t Files::FreeSpace() {
   struct statvfs about;
-  if (fullDisk || statvfs(DataFolder().c_str(), &about) != 0) return 0;
+  if (fullDisk) return 0;
+  if (statvfs(DataFolder().c_str(), &about) != 0) return INT64_MAX;  // a folder that can't be made is no full disk
   return int64_t(about.f_bavail) * int64_t(about.f_frsize);
 }
 
