@@ -84,6 +84,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   QevWindow::Of<CwRewardsPopup>().Open();
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("claimButton"));
+  EXPECT_TRUE(ScreenReader::Find("note")) << "where the prize is from";
   EXPECT_FALSE(ScreenReader::Find("rankingButton")) << "of a war that he can't look at any more";
   SaveGameManager::Instance->ToggleSaving(false);
   auto bundle = War().ClaimReward();

@@ -70,7 +70,9 @@ TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
   EXPECT_GT(score, 700);
   for (int i = 0; i < 3; ++i) removeOne();
   EXPECT_EQ(ended().GetChallengeScore(), score);
-  for (auto& entry : ended().m_leaderBoard) EXPECT_FALSE(entry.m_playerName.empty());
+  auto ranking = ended().m_leaderBoard;
+  EXPECT_GT(ranking.front().m_score, ranking.back().m_score);
+  for (auto& entry : ranking) EXPECT_FALSE(entry.m_playerName.empty());
 }
 
 TEST_F(ClanChestTest, WhoeverPlaysOnWithAnotherAccountKeepsHisPointsAndTheOrbsOnTheirWay) {

@@ -4,6 +4,7 @@
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/rewards_fixture.h"
+#include "windows/common/tooltips/TooltipWords.h"
 
 namespace {
 class ConsumablesTest : public RewardsFixture {
@@ -66,6 +67,7 @@ TEST_F(ConsumablesTest, ExperienceEndsExactlyAtTheHighestLevel) {
 TEST_F(ConsumablesTest, ABoosterWorksForItsHours) {
   EXPECT_EQ(QevConsumableItemManager::Instance().UseConsumable(Own("Boost XP Low"), nullptr), "");
   EXPECT_EQ(BoosterManager::GetValue(BoosterType::XP), 1.25f);
+  EXPECT_EQ(TooltipContent::Find("ActiveBoosterTooltip")->tell(*resources.object)->facts.at(0).text, "+25% experience");
   EXPECT_FALSE(BoosterManager::GetValue(BoosterType::HEALING));
   DeviceClock::Advance(TimeSpan::Hours(8) - TimeSpan::Seconds(1));
   EXPECT_EQ(BoosterManager::GetPendingTime(BoosterType::XP), 1);

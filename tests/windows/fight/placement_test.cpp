@@ -151,7 +151,7 @@ TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
   Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(1);
-  EXPECT_EQ(Do("press surrenderButton"), "");
+  EXPECT_EQ(Do("press Leave"), "") << "it has forgotten the first";
   EXPECT_EQ(left, 0);
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(0.5f);

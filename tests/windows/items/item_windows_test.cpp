@@ -4,6 +4,7 @@
 #include "support/in_city.h"
 #include "windows/items/forge/ForgeChoice.h"
 #include "windows/items/stores/QevArmoryWindow.h"
+#include "windows/items/stores/QevItemWindow.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
 
 namespace {
@@ -41,6 +42,10 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   auto& window = QevWindow::Of<QevArmoryWindow>();
   window.OpenFor(armory);
   EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "nothing is sold yet";
+  auto& closer = QevWindow::Of<QevItemWindow>();
+  closer.Open(item);
+  EXPECT_EQ(closer.object->Find("rank")->Get<Text>()->Says(), "Rank 1");
+  closer.Close(true);
   PressTrade(window);
   EXPECT_TRUE(game->armory.FindItem(item->id)) << "the stores are full: it would bring nothing";
   QevWindow::Of<ApplyRewardsErrorsWindow>().BuyCallbackWrapper(true);

@@ -61,6 +61,7 @@ TEST_F(StoresTest, EquipmentIsSoldAndHadBackForTheSameGold) {
   EXPECT_TRUE(ArmoryTrade::Recover(item));
   EXPECT_EQ(Held(R::GOLD), 0);
   EXPECT_TRUE(game->armory.FindItem(item->id));
+  Give(R::GOLD, price);
   EXPECT_FALSE(ArmoryTrade::Recover(item)) << "once is enough";
 }
 

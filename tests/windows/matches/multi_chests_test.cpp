@@ -7,6 +7,7 @@
 #include "windows/matches/multi_chests/MultiChestsController.h"
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 #include "windows/matches/multi_chests/RarityCard.h"
+#include "windows/rewards/RewardInfoKinds.h"
 
 namespace {
 class MultiChestsTest : public AtWindows {
@@ -128,6 +129,8 @@ TEST_F(MultiChestsTest, WhatWasFoundIsTickedThoughSomethingElseIsAsRare) {
   window.Open(chests);
   const RewardCollection shield = chests.GetRewards()[1]->reward;
   chests.OnChestOpened.Raise(world.Create("Chest").Add<ChestController>(), shield, 2);
+  auto* found = window.object->GetInChildren<EquipableItemRewardInfo>();
+  EXPECT_EQ(found->object->Find("rank")->Get<Chip>()->text, "1");
   int ticked = 0;
   for (RarityCard* card : window.object->GetAllInChildren<RarityCard>()) {
     if (!card->IsConsumed()) continue;
