@@ -109,6 +109,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     fighter()->normalizedHealth = 1;
     int gold = CurrentGame::gameData->resources["GOLD"];
     auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+    match->costs = {{ResourceTypes::GOLD, 1}};
     SceneOperations::GoToCombatScene(match);
     ASSERT_TRUE(PassUntil(IsArenaReady));
     Pass(3);
@@ -139,6 +140,7 @@ TEST_F(MainRoadTest, AFightThatWasLeftIsPaidForAtTheNextStart) {
     EXPECT_EQ(bool(ScreenReader::Find("You had won it already")), isWon) << ScreenReader::Describe();
     EXPECT_EQ(CampaignMatch::All().front()->IsAlreadyPlayed(MatchDifficulties::NORMAL), isWon);
     EXPECT_EQ(CurrentGame::gameData->resources["GOLD"] > gold, isWon);
+    EXPECT_EQ(CurrentGame::gameData->resources["GOLD"] < gold, isPunished || isLost) << "or its price comes back";
     EXPECT_FALSE(MultiplayerRecords::ThereIsAnOnGoingMatch());
     game.reset();
     ASSERT_TRUE(Files::Write(path, before));  // killed again, before the device had forgotten the match

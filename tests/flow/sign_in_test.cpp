@@ -96,6 +96,13 @@ TEST_F(SignInTest, ALostCityComesBackFromTheServerUnasked) {
   Files::Write(folder + "/GD.bytes", "{}");
   ASSERT_TRUE(ComesToCity()) << ScreenReader::Describe();
   EXPECT_EQ(Wood(), 777);
+
+  const std::string older = Files::Read(folder + "/GD.bytes").value();
+  PlayAndUpload(888);
+  game.reset();
+  ASSERT_TRUE(Files::Write(folder + "/GD.bytes", older));
+  Start();
+  EXPECT_TRUE(Asks()) << "an earlier city does not take the place of what he has sent since";
 }
 
 TEST_F(SignInTest, ACityBegunWithoutAConnectionAsksWhenThereIsOne) {

@@ -86,7 +86,8 @@ TEST_F(AchievementsTest, EveryLineOfTheTableCanBeReachedAndPaid) {
         << "add " << mission.achievementUniqueId << " to assets/ByteCodes/Achievements.csv";
     for (int i = 1; i < mission.GetMaxDifficulty(); ++i)
       EXPECT_GT(mission.GetTargetQuantity(i), mission.GetTargetQuantity(i - 1)) << mission.achievementUniqueId;
-    AchievementsManager::SetValue(mission.achievementUniqueId, 1e9f);
+    for (float count : {mission.GetTargetQuantity(0), 1e9f})
+      AchievementsManager::SetValue(mission.achievementUniqueId, count);
     int claimed = 0;
     while (AchievementsManager::ApplyReward(mission)) ++claimed;
     EXPECT_EQ(claimed, mission.GetMaxDifficulty()) << mission.achievementUniqueId;

@@ -32,6 +32,8 @@ TEST_F(ConsumablesTest, AGladiatorIsHealedUpToFullHealth) {
   fighter->normalizedHealth = 0.5f;
   QevConsumableItemManager::Instance().UseConsumable(draught, fighter.get());
   EXPECT_EQ(fighter->normalizedHealth, 0.5f) << "one draught heals once";
+  resources.SetResource(ResourceTypes::HARD_COIN, 100);
+  EXPECT_FALSE(QevConsumableItemManager::Instance().Recover(draught)) << "nor is it sold back to whoever drank it";
 
   fighter->normalizedHealth = 1;
   EXPECT_EQ(Use("Consumable Health Small"), "MAX_HEALTH_ERROR");

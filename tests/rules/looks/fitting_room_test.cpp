@@ -82,6 +82,8 @@ TEST_F(FittingRoomTest, WildcardsStandInForMissingTintsAndForOtherStyles) {
   EXPECT_EQ(cost.tints[0].missing, 1);
   EXPECT_EQ(cost.wildcards, 1);
   EXPECT_TRUE(cost.ToOffer().refusal);
+  room.ResetSlot(Armor, 2);
+  EXPECT_FALSE(room.CalculateCost().ToOffer().refusal) << "a tint for one, the wildcard for the other";
 
   room.ResetAll();
   for (BodyPartType part : {Hair, Beard, Tattoo}) room.SetStyle(part, room.GetStyle(part) + 1);

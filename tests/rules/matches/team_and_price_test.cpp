@@ -107,6 +107,10 @@ TEST_F(NewPlayersMatches, APriceComesBackUnlessTheFightHasBegun) {
     EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 70);
     for (int start = 0; start < 2; ++start) EntryCost::GiveBackUnfought();
     EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), begins ? 70 : 100);
+    if (begins) continue;
+    ASSERT_TRUE(EntryCost::PayAhead(match));
+    EntryCost::GiveBack(match);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 100) << "whoever leaves has it at once";
   }
 }
 

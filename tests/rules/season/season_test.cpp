@@ -199,6 +199,8 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   Pass(60 * 86400.0);  // two months away
   StayForASecond();
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1);
+  Give(R::HARD_COIN, 1000);
+  EXPECT_FALSE(season.SkipMission(0)) << "its points would come too late";
   EXPECT_TRUE(SeasonPassManager::DoesPassBringMore());
   SeasonPassManager::SetCurrentSeasonAsPurchased(true);
   EXPECT_TRUE(season.GoToNextSeason(false));

@@ -153,7 +153,7 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   ComeToChoice();
   auto first = Data().GetPendingFighterToHire();
   int price = StatueOffer::OfferAnother(Wood(), *first).cost.front().quantity;
-  EXPECT_GE(price, 0);
+  EXPECT_LT(price, Wood().GetCurrentCost().quantity);
   Press("reopenButton");
   ComeToChoice();
   auto second = Data().GetPendingFighterToHire();

@@ -93,7 +93,7 @@ TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   for (auto& candidate : choice.GetSecondaryItems()) EXPECT_NE(candidate.item, main);
 
   choice.Melted()[0]->LockItem();
-  EXPECT_FALSE(choice.GetOffer().CanBeTaken()) << "kept safe since it was chosen";
+  EXPECT_TRUE(choice.GetOffer().refusal) << "kept safe since it was chosen";
   choice.LeaveOutKeptSafe();
   ASSERT_EQ(choice.Melted().size(), melted - 1);
   others[0]->UnlockItem();

@@ -41,5 +41,14 @@ TEST_F(LeagueWindowTest, ItStaysTrueWhileAnswersGetLostAndDaysPass) {
   Win(50);
   DeviceClock::Advance(TimeSpan::Hours(1));
   EXPECT_TRUE(PassUntil([] { return Shows("110"); })) << ScreenReader::Describe();
+
+  for (int points : {200, league.MinScore() - 310}) Win(points);  // the least that brings a prize
+  DeviceClock::Advance(TimeSpan::Days(7));
+  ASSERT_TRUE(PassUntil([&] { return league.SeasonHasEnded(); }));
+  SaveGameManager::Instance->ToggleSaving(false);  // the server hears nothing of it yet
+  EXPECT_TRUE(league.ClaimPrize());
+  league.RefreshServerData();
+  ASSERT_TRUE(PassUntil([&] { return !league.WaitingForServer(); }));
+  EXPECT_FALSE(league.ClaimPrize()) << "once is enough";
 }
 }  // namespace
