@@ -5,6 +5,7 @@
 
 #include "data/city/BuildingData.h"
 #include "data/player/GameData.h"
+#include "engine/files/files.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -61,8 +62,7 @@ TEST_F(MapPlanTest, TheRoadGoesFromMissionToMissionAndWaitsForTheCaravan) {
 
 TEST_F(MapPlanTest, WhoHasTwoFirstStatuesMayMeetAnotherMissionInItsPlace) {
   namespace fs = std::filesystem;
-  std::string before = Assets::Root(), root = testing::TempDir() + "other-missions";
-  fs::remove_all(root);
+  std::string before = Assets::Root(), root = Files::DataFolder() + "/other-missions";
   fs::create_directories(root);
   for (const char* part : {"/Map", "/Matches"}) fs::copy(before + part, root + part, fs::copy_options::recursive);
   std::string path = *Assets::ReadText("Map/Path 0.json"), other = "Campaign_DEFAULT-0_7";
