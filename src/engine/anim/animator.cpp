@@ -167,6 +167,10 @@ class Animator::Player {
         return v != 0;
     }
   }
+  void ForgetTriggers() {
+    for (size_t i = 0; i < values.size(); ++i)
+      if (machine->parameters[i].isTrigger) values[i] = 0;
+  }
   // A blend is cut short only by what may come from anywhere.
   bool TakeTransition() {
     float seconds = now.Seconds();
@@ -182,6 +186,7 @@ class Animator::Player {
       if (!std::all_of(t.conditions.begin(), t.conditions.end(), [this](auto& c) { return Holds(c); })) continue;
       for (auto& c : t.conditions)
         if (machine->parameters[size_t(c.parameter)].isTrigger) values[size_t(c.parameter)] = 0;
+      if (i < state.fromAnywhere) ForgetTriggers();  // what else was to begin now would cut it short
       Enter(machine->states[size_t(t.target)], 0, t.blend);
       return true;
     }

@@ -32,7 +32,7 @@ class Animator : public Component, public PoseSource {
   // Reaches the value gradually; call it every frame.
   void SetFloat(std::string_view parameter, float value, float dampSeconds, float step);
   void SetBool(std::string_view parameter, bool value);
-  void SetTrigger(std::string_view parameter);  // stays set until a transition uses it
+  void SetTrigger(std::string_view parameter);  // stays set until a transition uses it, or one from anywhere is taken
   void ResetTrigger(std::string_view parameter);
   float GetFloat(std::string_view parameter) const;
   bool GetBool(std::string_view parameter) const;

@@ -14,9 +14,10 @@ class XmlElement;
 //   </controller>
 //
 // It begins in its first state. Conditions hold together: a name is a flag or a trigger that is set, !name one that is
-// not; numbers compare with = < >. Transitions are tried in their order, those from anywhere first; a file that is like
-// another tries its own before the other's. guard is the clip whose first pose others go back to. A clip's file may
-// stand for a controller that plays only this clip.
+// not; numbers compare with = < >. Transitions are tried in their order, those from anywhere first; one of these takes
+// the place of whatever other triggers were to begin in that moment. A file that is like another tries its own before
+// the other's. guard is the clip whose first pose others go back to. A clip's file may stand for a controller that
+// plays only this clip.
 class Controller {
  public:
   struct Parameter {

@@ -1,6 +1,5 @@
 #include "rules/fight/Arena.h"
 
-#include "rules/fight/AttackRules.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
 #include "rules/fight/TargetBanner.h"
@@ -90,7 +89,6 @@ bool Arena::CheckMemorableDeath(AttackResult& result) {
   attacker.ToggleSnapToDesiredPosition(false);
   target.ToggleSnapToDesiredPosition(false);
   target.AvoidTraps = true;  // it has not walked there
-  AttackRules::ForgetNextClips(target);
   target.MyAnimator->SetInteger(target.animationSelectorParameter, int(target.MemorableDeathReceiver));
   target.MyAnimator->SetTrigger(target.animationMemorableDeathParameter);
   return true;

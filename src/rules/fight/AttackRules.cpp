@@ -75,8 +75,3 @@ bool AttackRules::IsInStagedDeath(const AbstractFighter& fighter) {
   constexpr auto NONE = AbstractFighter::MEMORABLE_DEATHS::None;
   return fighter.MemorableDeathExecuter != NONE || (fighter.MemorableDeathReceiver != NONE && !fighter.IsDead());
 }
-
-void AttackRules::ForgetNextClips(const AbstractFighter& fighter) {
-  for (const char* trigger : {"hit", "attack", "doSkill", "dodge", "block", "openToCounter", "standUp", "taunt"})
-    fighter.MyAnimator->ResetTrigger(trigger);
-}

@@ -14,6 +14,4 @@ class AttackRules {
   // Strikes or receives a staged killing blow, which goes on to its end: whoever broke it off would leave somebody
   // between life and death.
   static bool IsInStagedDeath(const AbstractFighter& fighter);
-  // What somebody was to begin in the moment in which he falls would get him up again.
-  static void ForgetNextClips(const AbstractFighter& fighter);
 };

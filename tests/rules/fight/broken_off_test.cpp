@@ -464,6 +464,16 @@ TEST_F(BrokenOffTest, WhoeverIsCalledToFightWhileHeRisesStandsAfterIt) {
   EXPECT_EQ(me.MyAnimator->Current().name, "IdleNormal");
 }
 
+TEST_F(BrokenOffTest, WhoeverGetsUpAsARoundIsWonStandsInTheNext) {
+  AbstractFighter& me = Who(ME);
+  me.ChangeStatusToGround();
+  Run(1.5f);
+  me.groundedState.StandUpAndGoToIdle(nullptr);
+  me.MyAnimator->SetTrigger("win");
+  Run(2);
+  EXPECT_TRUE(me.IsIn(me.idleState));
+}
+
 TEST_F(BrokenOffTest, WhoeverFleesFromWhereHeLiesStandsAfterIt) {
   AbstractFighter& me = Who(ME);
   me.ChangeStatusToGround();

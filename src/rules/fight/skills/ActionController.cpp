@@ -104,8 +104,6 @@ void ActionController::Interrupt() {
 
 void ActionController::PlayActionAnim(bool playDefault) {
   Animator& animator = *Executer->MyAnimator;
-  // Clips that he was to begin in this moment would cut this one short.
-  for (const char* trigger : {"attack", "doSkill", "dodge", "block", "openToCounter"}) animator.ResetTrigger(trigger);
   animator.SetInteger(animationSelectorParameter, playDefault ? DEFAULT_ANIM_INDEX : animationSelectionIndex);
   animator.SetTrigger(triggerName);
   animator.SetInteger(Executer->animationSelectionIdleParamater, int(Executer->GetIdleAnimation(true)));

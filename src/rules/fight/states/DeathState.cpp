@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
-#include "rules/fight/AttackRules.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/TrapController.h"
 #include "rules/fight/TurnsManager.h"
@@ -46,7 +45,6 @@ void DeathState::Enter(const FSMParameters& parameters) {
 }
 
 void DeathState::SetAnimatorDie(int dieAnimation) {
-  AttackRules::ForgetNextClips(*myOwner);
   Animator& animator = *myOwner->MyAnimator;
   animator.SetInteger(myOwner->animationSelectorDeathParameter, dieAnimation);
   animator.SetBool("canDie", true);

@@ -2,7 +2,6 @@
 
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
-#include "rules/fight/AttackRules.h"
 #include "rules/fight/TurnsManager.h"
 
 namespace FighterStates {
@@ -16,8 +15,8 @@ void GroundedState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
   AbstractFighter& me = *myOwner;
   GroundHit = interrupted_ = StandingUp = false;
-  endsStep_ = me.IsMyTurn();         // whoever is thrown down by what it did itself
-  AttackRules::ForgetNextClips(me);  // a skill that begins in this moment would cut the fall short
+  endsStep_ = me.IsMyTurn();               // whoever is thrown down by what it did itself
+  me.MyAnimator->ResetTrigger("standUp");  // else he would get up in place of falling
   me.MyAnimator->SetInteger(me.animationSelectorParameter, int(AbstractFighter::HIT_ANIMATIONS::MoveThrough));
   me.MyAnimator->SetInteger(me.animationSelectionIdleParamater, int(AbstractFighter::IDLE_ANIMATIONS::Ground));
   me.MyAnimator->SetTrigger(hitTriggerName);
