@@ -104,10 +104,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   }
   bool dies = MyLifeModule->GetCurrentLife() - (invulnerable ? 0 : hit.damage) <= 0;
   if (!dies) {
-    if (hit.playHitAnimation)
-      PlayHit(hit.hitAnimation, hit.type);
-    else if (stuck && !IsHeld())  // seen once his own clip ends
-      MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
+    if (hit.playHitAnimation) PlayHit(hit.hitAnimation, hit.type);
   } else {
     Fsm->ChangeState(&deathState, {.killer = hit.attacker, .attackType = hit.type});
   }
@@ -125,9 +122,7 @@ void AbstractFighter::PlayHit(HIT_ANIMATIONS clip, AttackTypes type) {
   auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
   bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
   goesOn |= IsIn(fightingState) && (type == AttackTypes::TRAP || type == AttackTypes::SKILL);
-  if (IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
-  MyAnimator->SetInteger(animationSelectionIdleParamater, int(GetIdleAnimation(false)));
-  if (goesOn) return;
+  if (goesOn || IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
   MyAnimator->SetInteger(animationSelectorParameter, int(clip));
   MyAnimator->SetTrigger(hitAnimatorParameter);
 }

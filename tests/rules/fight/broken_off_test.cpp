@@ -197,7 +197,6 @@ TEST_F(BrokenOffTest, WhoeverWaitsForAFallHearsOfIt) {
   EXPECT_TRUE(hasFallen) << "a blow made him stand up at once";
   Run(2);
   Suffer(ENEMY, "StunDamageCondition");
-  fallen.MyAnimator->SetInteger(fallen.animationSelectionIdleParamater, int(fallen.GetIdleAnimation(true)));
   Run(1);
   fallen.ApplyDamage({.damage = 1});
   fall();

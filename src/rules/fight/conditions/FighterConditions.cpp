@@ -51,6 +51,7 @@ void FighterConditions::RegisterConditionController(ConditionController& control
   auto& list = controllers_.Make(type);
   list.push_back(controller);
   counts_[size_t(type)] = int(list.size());
+  Show();
   owner_.OnConditionAdded.Raise(controller, int(list.size()));
 }
 
@@ -61,24 +62,22 @@ void FighterConditions::UnregisterConditionControllers(ConditionController& cont
   std::erase_if(*list, [&](auto& c) { return c.GetEvenIfEnded() == &controller; });
   int left = int(list->size());
   counts_[size_t(type)] = left;
-  if (left == 0) {
-    controllers_.Clear(type);
-    WakeUp(type);
-  }
+  if (left == 0) controllers_.Clear(type);
+  Show();
   owner_.OnConditionRemoved.Raise(controller, left);
 }
 
-// Also out of another clip: he would fall back into the pose after it.
-void FighterConditions::WakeUp(DamageTypes type) {
-  using Idle = AbstractFighter::IDLE_ANIMATIONS;
+// Also in the middle of another clip: he takes the pose after it.
+void FighterConditions::Show() {
   Animator* animator = owner_.MyAnimator;
-  if (!animator || (type != DamageTypes::STUN && type != DamageTypes::BLIND)) return;
-  bool isStun = type == DamageTypes::STUN;
-  bool isSeen = animator->Current().name == (isStun ? "IdleStunned" : "IdleBlind");
   const std::string& pose = owner_.animationSelectionIdleParamater;
-  if (!isSeen && animator->GetFloat(pose) != float(isStun ? Idle::Stunned : Idle::Blind)) return;
+  float last = animator ? animator->GetFloat(pose) : -1;
+  if (last < 0 || last > float(AbstractFighter::IDLE_ANIMATIONS::Blind)) return;  // lies there, or the fight is over
   animator->SetInteger(pose, int(owner_.GetIdleAnimation(true)));
-  if (isSeen && !owner_.IsGrounded()) animator->Play("IdleNormal");
+  std::string_view seen = animator->Current().name;
+  bool isOver = seen == "IdleStunned" ? !IsConditionActive(DamageTypes::STUN)
+                                      : seen == "IdleBlind" && !IsConditionActive(DamageTypes::BLIND);
+  if (isOver && !owner_.IsGrounded()) animator->Play("IdleNormal");
 }
 
 std::vector<ConditionController*> FighterConditions::GetAllDamageConditionControllers() const {

@@ -21,7 +21,7 @@ class FighterConditions {
   void ForgetStun() { counts_[size_t(DamageTypes::STUN)] = 0; }
 
  private:
-  void WakeUp(DamageTypes type);
+  void Show();
 
   // Walked in order of insertion; a type that comes back takes the place that was freed last.
   template <class T>
