@@ -45,52 +45,43 @@ bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   return isOwnUpload || online.lastTimeWriteOnlineUtc <= local.lastTimeWriteOnlineUtc;
 }
 
-Routine SaveConflicts::GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer) {
-  PlayFabCore& core = *PlayFabCore::Instance;
-  const AuthenticateRequest login = core.authRequest;
-  answer->saveGameConflictSolved = true;
-  if (login.NewUser) {
-    GameFSM::RequireSaveAfterInit = true;  // the first upload
-    co_return;
-  }
-  Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
-            game_.FirstExecution, game_.startUp.JustOpened, login.ForceDataCheck);
-  bool isSettled = !login.UserSwitched && login.savedProfile && IsSameCity(login);
-  if (isSettled && !login.ForceDataCheck && !core.simulateFirstTime) co_return;
-  co_await OverwriteLocalWithOnlineDataCheck(answer);
-  Log::Info("[OnlineInit] 9 - SaveGame changed check completed");
+Way SaveConflicts::Choose(bool isSent) const {
+  const PlayFabCore& core = *PlayFabCore::Instance;
+  const AuthenticateRequest& login = core.authRequest;
+  return ChooseWay(login, {.isNew = CurrentGame::gameData->IsNew(),
+                           .isUntouched = isUntouched,
+                           .isOnlineOne = login.savedProfile && IsSameCity(login) && !core.simulateFirstTime,
+                           .isSent = isSent,
+                           .hasSignedOut = AccountLink::HasJustSignedOut(),
+                           .mustWait = NeedsUpdate(login) || !GameFSM::ThereIsSpaceAvailable()});
 }
 
-Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerDataRequest> answer) {
-  const AuthenticateRequest login = PlayFabCore::Instance->authRequest;
+Routine SaveConflicts::OverwriteLocalWithOnlineDataCheck(Way way, std::shared_ptr<PlayerDataRequest> answer) {
+  const AuthenticateRequest& login = PlayFabCore::Instance->authRequest;
+  Log::Info("[OnlineInit] 9 - Overwrite Check FirstExecution:{0}  JustOpened:{1} forceDataCheck:{2}",
+            game_.FirstExecution, game_.startUp.JustOpened, login.ForceDataCheck);
   answer->serverUserInfo = login.savedProfile;
-  answer->saveGameConflictSolved = false;
-  if (!login.savedProfile) {
+  if (!answer->serverUserInfo) {
     Log::Error("[OverwriteLocalWithOnlineData]  UserInfo couldn't be downloaded from online, we keep our local data");
     co_return;
   }
   co_await LoadCity(answer);
   if (!answer->serverGameData) co_return;
-  answer->saveGameConflictSolved = true;
-  // Nobody loses a city that nobody has entered. He may have gone on with the online one while he was asked here.
-  bool hasNothingHere = CurrentGame::gameData->IsNew() || (isUntouched && !login.UserSwitched);
-  bool byAccount = login.account && login.UserSwitched;  // to the city of somebody else
-  bool isForced = login.ForceDataCheck && !byAccount;
-  if (isForced || hasNothingHere || (login.UserSwitched && AccountLink::HasJustSignedOut())) {
-    Log::Warning("[WARNING] Overwriting the city on the device unasked. By the staff? {0}", login.ForceDataCheck);
-    answer->userWantToOverrideLocalDataWithOnlineData = true;
-    co_return;
-  }
+  answer->saveGameConflictSolved = answer->userWantToOverrideLocalDataWithOnlineData = true;
+  if (way != Way::TakeOnline) co_await GetDataFromUser(way, answer);
+  Log::Info("[OnlineInit] 9 - SaveGame changed check completed");
+}
+
+Routine SaveConflicts::GetDataFromUser(Way way, std::shared_ptr<PlayerDataRequest> answer) {
   SyncWindow::CloseAnywhere();
   Awaited<bool> asked;
-  auto& question = byAccount ? QevWindow::Of<SaveGameSocialConflictWindow>() : QevWindow::Of<SaveGameConflictWindow>();
-  question.Open(asked.Taker(), *login.savedProfile);
+  auto& question = way == Way::AskForAccount ? QevWindow::Of<SaveGameSocialConflictWindow>()
+                                             : QevWindow::Of<SaveGameConflictWindow>();
+  question.Open(asked.Taker(), *answer->serverUserInfo);
   SceneOperations::EndLoadingScreen();  // the gates of a new start would hide it
   co_await asked.Within(AS_LONG_AS_IT_TAKES);
-  bool wantsOnline = *asked.Get();
-  answer->userWantToOverrideLocalDataWithOnlineData = wantsOnline;
+  bool wantsOnline = answer->userWantToOverrideLocalDataWithOnlineData = *asked.Get();
   EventTracker::SimpleEvent(wantsOnline ? "Recovering game data from cloud" : "Discarting game data from cloud");
-  answer->accountLoginCancelled = byAccount && !wantsOnline;
   if (!wantsOnline) GameFSM::RequireSaveAfterInit = true;
 }
 
@@ -98,14 +89,11 @@ Routine SaveConflicts::LoadCity(std::shared_ptr<PlayerDataRequest> answer) {
   const UserInfo& online = *answer->serverUserInfo;
   const std::string& id = online.gameDataUploadId.empty() ? online.GetUserId() : online.gameDataUploadId;
   for (int tries = 0; tries < OnlineRecords::MAX_LOAD_RETRIES && !answer->serverGameData; ++tries) {
-    auto hasCome = std::make_shared<bool>(false);
-    game_.records.LoadGameDataBootstrap(id, [answer, hasCome](std::shared_ptr<GameData> found, bool) {
-      answer->serverGameData = std::move(found);
-      *hasCome = true;
-    });
-    Wait come = Until([hasCome] { return *hasCome; }, OnlineRecords::LONGEST_ANSWER);
-    co_await come;
-    if (!*hasCome) co_return;
+    Awaited<std::shared_ptr<GameData>> found;
+    game_.records.LoadGameDataBootstrap(id, [take = found.Taker()](auto city, bool) { take(city); });
+    co_await found.Within(OnlineRecords::LONGEST_ANSWER);
+    if (!found.Get()) co_return;
+    answer->serverGameData = *found.Get();
   }
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/world/routine.h"
+#include "flow/ChooseWay.h"
 
 class GameFSM;
-struct AuthenticateRequest;
 struct GameData;
 struct UserInfo;
 
@@ -12,11 +12,9 @@ struct PlayerDataRequest {
   bool userWantToOverrideLocalDataWithOnlineData = false;
   std::shared_ptr<GameData> serverGameData;
   std::shared_ptr<UserInfo> serverUserInfo;
-  bool accountLoginCancelled = false;  // the city on the device goes on, without the account
 };
 
-// Which city goes on when the device and the server have different ones. It is the player's choice whenever something
-// would be lost by either.
+// The two cities of a player, on the device and on the server, where they may be different ones.
 class SaveConflicts {
  public:
   explicit SaveConflicts(GameFSM& game) : game_(game) {}
@@ -24,7 +22,9 @@ class SaveConflicts {
   // The server's city comes from a newer version of the game. This one would lose what it does not know: it neither
   // takes that city nor writes over it.
   static bool NeedsUpdate(const AuthenticateRequest& login);
-  Routine GetDataFromUser(std::shared_ptr<PlayerDataRequest> answer);
+  Way Choose(bool isSent) const;
+  // Brings the server's city, and asks the player where the choice is his.
+  Routine OverwriteLocalWithOnlineDataCheck(Way way, std::shared_ptr<PlayerDataRequest> answer);
   // The server's city takes the place of the one on the device; the caller saves it.
   static void DoOverwrite(const UserInfo& onlineUserInfo, std::shared_ptr<GameData> onlineGameData);
   static inline bool isUntouched = false;  // it has come from there, and nobody has entered it yet
@@ -33,7 +33,7 @@ class SaveConflicts {
 
  private:
   bool IsSameCity(const AuthenticateRequest& login) const;
-  Routine OverwriteLocalWithOnlineDataCheck(std::shared_ptr<PlayerDataRequest> answer);
+  Routine GetDataFromUser(Way way, std::shared_ptr<PlayerDataRequest> answer);
   Routine LoadCity(std::shared_ptr<PlayerDataRequest> answer);
   GameFSM& game_;
 };

@@ -9,6 +9,7 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
+#include "engine/world/awaited.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
@@ -32,16 +33,12 @@ constexpr double LONGEST_LOGIN = 8;  // seconds
 constexpr double LONGEST_SAVE = 10;
 
 AuthenticateRequest& Login() { return PlayFabCore::Instance->authRequest; }
-
-// The next step tells the player why, and he chooses his city when he can go on. One that the device has no room for
-// would be taken again and again.
-bool MustWait() { return SaveConflicts::NeedsUpdate(Login()) || !GameFSM::ThereIsSpaceAvailable(); }
 }  // namespace
 
 void OnlineInitState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   Log::Info("[OnlineInit] - Enter");
-  isCityReplaced_ = false;
+  way_ = Way::Offline;
   running_ = myOwner->StartTask(OnlineInitialization());
   CoverWhenSlow();
 }
@@ -70,28 +67,26 @@ void OnlineInitState::Interrupt() {
   slow_.Stop();
 }
 
-void OnlineInitState::Finish() {
-  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->startUp.IncreaseInitializationStep(false);
-  Report(!isCityReplaced_, isCityReplaced_);
-}
-
 Routine OnlineInitState::OnlineInitialization() {
   if (PlayFabCore::Instance && QevOnlineManager::Instance && QevOnlineManager::Instance->onlineActivated) {
     co_await SignIn();
-    bool isStuck = !isCityReplaced_ && !WhoPlays::IsSettled() && !MustWait();
-    if (isStuck && myOwner->account.EndChange(false)) co_await SignIn();
+    if (way_ == Way::Offline && myOwner->account.EndChange(false)) co_await SignIn();
   } else {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
   }
-  Finish();
+  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->startUp.IncreaseInitializationStep(false);
+  Report(way_ != Way::TakeOnline, way_ == Way::TakeOnline);
 }
 
 Routine OnlineInitState::SignIn() {
   co_await AskAgain();
-  bool mayLoseCity = Login().account && Login().UserSwitched && !CurrentGame::gameData->IsNew();
-  if (mayLoseCity && !myOwner->account.IsChanging()) co_await EnterCityOnDevice();
-  if (Login().LoginSucceded && !Login().Maintenance && !Login().Banned) co_await ChooseCity();
+  way_ = myOwner->conflicts.Choose(myOwner->account.IsChanging());
+  if (way_ == Way::SaveOwnFirst) {
+    co_await EnterCityOnDevice();
+    way_ = myOwner->conflicts.Choose(true);
+  }
+  if (way_ != Way::Offline && way_ != Way::Wait) co_await ChooseCity();
 }
 
 // The account leads to another city though nobody is signing in with it: the player was asked and has not answered.
@@ -133,50 +128,49 @@ Routine OnlineInitState::CheckInternetConnection() {
 
 Routine OnlineInitState::Authenticate() {
   Log::Info("Try Login with Device");
-  auto answer = std::make_shared<AuthenticateRequest>();
+  Awaited<AuthenticateRequest> answer;
   QevOnlineManager::Instance->DownloadRemoteConfiguration({});  // answered before the login
-  QevOnlineManager::Instance->AuthenticateWithDevice(
-      {myOwner, [answer](const AuthenticateRequest& given) { *answer = given; }});
-  Wait answered = Until([answer] { return answer->LoginFinished; }, LONGEST_LOGIN);
-  co_await answered;
-  Login() = *answer;
+  QevOnlineManager::Instance->AuthenticateWithDevice({myOwner, answer.Taker()});
+  co_await answer.Within(LONGEST_LOGIN);
+  Login() = answer.Get().value_or(AuthenticateRequest());
   WhoPlays::Doubt();
-  Log::Info("[OnlineInit] 7 - Login finished. Succeded: {0} New User: {1} User Switched: {2}", answer->LoginSucceded,
-            answer->NewUser, answer->UserSwitched);
+  Log::Info("[OnlineInit] 7 - Login finished. Succeded: {0} New User: {1} User Switched: {2}", Login().LoginSucceded,
+            Login().NewUser, Login().UserSwitched);
   if (TimeManager::Instance) TimeManager::Instance->Initialize();
 }
 
 Routine OnlineInitState::ChooseCity() {
-  if (MustWait()) co_return;
-  auto answer = std::make_shared<PlayerDataRequest>();
-  co_await myOwner->conflicts.GetDataFromUser(answer);
-  CoverWhenSlow();
-  if (answer->accountLoginCancelled) {
-    Services::Get().signIn.End(*Login().account);
-    myOwner->account.EndChange(true);
-    co_await SignIn();
-    co_return;
+  auto online = std::make_shared<PlayerDataRequest>();
+  if (way_ != Way::Stay) {
+    co_await myOwner->conflicts.OverwriteLocalWithOnlineDataCheck(way_, online);
+    CoverWhenSlow();
+    if (!online->saveGameConflictSolved) co_return void(way_ = Way::Offline);
   }
-  if (!answer->saveGameConflictSolved) co_return;
-  if (answer->userWantToOverrideLocalDataWithOnlineData) {
-    if (Login().ForceDataCheck) KeepOwnCity();
-    SaveConflicts::DoOverwrite(*answer->serverUserInfo, answer->serverGameData);
-    isCityReplaced_ = true;
-    SaveGameManager::Instance->keepsMeanwhile = false;  // the city that is left still stands there
-    myOwner->startUp.DoRestartWhenReturnFromBackground();
-    for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
-      if (Login().UserSwitched && Login().account && kind != *Login().account)
-        Services::Get().signIn.End(kind);  // it leads to the city that is left
-  }
-  TakeRecord();
   myOwner->account.EndChange(true);
-  if (!isCityReplaced_) {
+  if (online->userWantToOverrideLocalDataWithOnlineData) {
+    way_ = Way::TakeOnline;
+    co_await TakeOnlineCity(online);
+  } else if (way_ == Way::AskForAccount) {  // he stays here, without the account
+    Services::Get().signIn.End(*Login().account);
+    co_await SignIn();
+  } else {
+    TakeRecord();
     AccountLink::ForgetSigningOut();
     WhoPlays::Settle(Login());
     if (PlayFabCore::Instance->enableAndroidPushNotifications) FireBaseMessage::Instance().Initialize();
-    co_return;
   }
-  // What still belongs to the city that is left ends with the new start. It settles who plays.
+}
+
+// What still belongs to the city that is left ends with the new start. It settles who plays.
+Routine OnlineInitState::TakeOnlineCity(std::shared_ptr<PlayerDataRequest> online) {
+  if (Login().ForceDataCheck) KeepOwnCity();
+  SaveConflicts::DoOverwrite(*online->serverUserInfo, online->serverGameData);
+  SaveGameManager::Instance->keepsMeanwhile = false;  // the city that is left still stands there
+  myOwner->startUp.DoRestartWhenReturnFromBackground();
+  for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
+    if (Login().UserSwitched && Login().account && kind != *Login().account)
+      Services::Get().signIn.End(kind);  // it leads to the city that is left
+  TakeRecord();
   SaveGameManager::Instance->ForceLocalSave();
   co_await Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
   if (SaveGameManager::Instance->IsSavingFailing()) co_await WaitForDevice();
@@ -218,7 +212,10 @@ void OnlineInitState::TakeRecord() {
   UserInfo& user = *CurrentGame::User();
   user.SetUserId(Login().UserID);
   if (user.GetCountry().empty()) user.SetCountry(Services::Get().device.GetFacts().country);
-  if (Login().NewUser) CurrentGame::gameData->m_createUserDate = Login().created;
+  if (Login().NewUser) {
+    CurrentGame::gameData->m_createUserDate = Login().created;
+    GameFSM::RequireSaveAfterInit = true;  // the first upload
+  }
   // Whoever changes between devices finds his last steps on the other one.
   bool hasDeviceChanged = !Login().uploader.empty() && Login().uploader != Uploader::ThisDevice();
   SaveGameManager::Instance->uploads.RefreshSaveThreshold(hasDeviceChanged);

@@ -1,5 +1,8 @@
 #pragma once
+#include "flow/ChooseWay.h"
 #include "flow/states/GameState.h"
+
+struct PlayerDataRequest;
 
 // Signs the player in and brings the city on the device and the one on the server together. Without a connection the
 // start goes on at once: this step never forbids to play.
@@ -19,14 +22,14 @@ class OnlineInitState : public CommonInitializationState {
   Routine Authenticate();
   Routine EnterCityOnDevice();
   Routine ChooseCity();
+  Routine TakeOnlineCity(std::shared_ptr<PlayerDataRequest> online);
   Routine WaitForDevice();
   void CoverWhenSlow();
   static void KeepOwnCity();
   void TakeStanding();
   void TakeRecord();
-  void Finish();
 
   bool internetAvailable = false;
-  bool isCityReplaced_ = false;
+  Way way_ = Way::Offline;
   RoutineHandle running_, slow_;
 };
