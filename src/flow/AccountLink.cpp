@@ -31,9 +31,11 @@ void AccountLink::LoginWithAccount(SignInKind kind, Reply<bool> answer) {
   game_.StartTask(Login(kind, std::move(answer)));
 }
 void AccountLink::LogoutOfAccount(SignInKind kind, Reply<bool> answer) {
-  game_.StartTask(Logout(kind, std::move(answer)));
+  game_.StartTask(Leave(kind, false, std::move(answer)));
 }
-void AccountLink::UnlinkAccount(Reply<bool> answer) { game_.StartTask(Unlink(std::move(answer))); }
+void AccountLink::UnlinkAccount(Reply<bool> answer) {
+  game_.StartTask(Leave(QevOnlineManager::LinkedAccount(), true, std::move(answer)));
+}
 void AccountLink::AskAgain(SignInKind kind) { game_.StartTask(LoginAtRest(kind)); }
 
 // What he did for a city that is being sent would not be in it. Where he is asked for the right one, he answers first.
@@ -118,14 +120,25 @@ Routine AccountLink::LoginAtRest(SignInKind kind) {
   PlayFabCore::Instance->accountPassedOver.reset();  // the next start asks him
 }
 
-Routine AccountLink::Logout(SignInKind kind, Reply<bool> answer) {
+Routine AccountLink::Leave(std::optional<SignInKind> account, bool unlinks, Reply<bool> answer) {
   auto isSafe = std::make_shared<bool>(false);
   Cover(true);
   co_await Upload(isSafe);
+  bool works = *isSafe;
+  if (works && unlinks) {
+    Awaited<bool> unlinked;
+    QevOnlineManager::Instance->UnlinkAccount(unlinked.Taker());
+    co_await unlinked.Within(LONGEST_ANSWER);
+    works = unlinked.Get().value_or(false);
+  }
   Cover(false);
-  if (!*isSafe) ErrorMessageManager::Tell({"ERROR_NETWORK"});
-  answer(*isSafe);
-  if (*isSafe) GoBackToOwnCity(kind, "Logged out of Apple");
+  if (!works) ErrorMessageManager::Tell({"ERROR_NETWORK"});
+  answer(works);
+  if (!works) co_return;
+  PlayFabCore::Instance->accountPassedOver = account;
+  Preferences::SetText(SIGNED_OUT, std::to_string(DeviceClock::UtcNow().ticks));
+  Preferences::Flush();
+  ChangeCity(*account, unlinks ? "The account was unlinked" : "Logged out of Apple");
 }
 
 bool AccountLink::EndChange(bool works) {
@@ -141,36 +154,12 @@ bool AccountLink::EndChange(bool works) {
   return true;
 }
 
-Routine AccountLink::Unlink(Reply<bool> answer) {
-  std::optional<SignInKind> kind = QevOnlineManager::LinkedAccount();
-  auto isSafe = std::make_shared<bool>(false);
-  Cover(true);
-  co_await Upload(isSafe);
-  Awaited<bool> unlinked;
-  if (*isSafe) {
-    QevOnlineManager::Instance->UnlinkAccount(unlinked.Taker());
-    co_await unlinked.Within(LONGEST_ANSWER);
-  }
-  Cover(false);
-  bool works = unlinked.Get().value_or(false);
-  if (!works) ErrorMessageManager::Tell({"ERROR_NETWORK"});
-  answer(works);
-  if (works) GoBackToOwnCity(*kind, "The account was unlinked");
-}
-
 bool AccountLink::HasJustSignedOut() {
   constexpr double LONGEST_WAY_BACK = 10;  // minutes
   DateTime when(std::atoll(Preferences::GetText(SIGNED_OUT).c_str()), DateKind::Utc);
   return std::abs((DeviceClock::UtcNow() - when).TotalMinutes()) < LONGEST_WAY_BACK;
 }
 void AccountLink::ForgetSigningOut() { Preferences::Delete(SIGNED_OUT); }
-
-void AccountLink::GoBackToOwnCity(SignInKind kind, const std::string& reason) {
-  PlayFabCore::Instance->accountPassedOver = kind;
-  Preferences::SetText(SIGNED_OUT, std::to_string(DeviceClock::UtcNow().ticks));
-  Preferences::Flush();
-  ChangeCity(kind, reason);
-}
 
 // If the game is busy with something else, SignInAgain begins as soon as it can.
 void AccountLink::ChangeCity(SignInKind kind, const std::string& reason) {

@@ -31,10 +31,8 @@ class AccountLink {
 
  private:
   Routine Login(SignInKind kind, Reply<bool> answer);
-  Routine Logout(SignInKind kind, Reply<bool> answer);
-  Routine Unlink(Reply<bool> answer);
+  Routine Leave(std::optional<SignInKind> account, bool unlinks, Reply<bool> answer);
   Routine LoginAtRest(SignInKind kind);
-  void GoBackToOwnCity(SignInKind kind, const std::string& reason);
   void ChangeCity(SignInKind kind, const std::string& reason);
   static void Cover(bool on);
   Routine Upload(std::shared_ptr<bool> success);
