@@ -28,6 +28,7 @@ class FakeCloud : public CloudSaves {
   bool IsUnderMaintenance() const override { return false; }
   void UploadSaveGame(std::shared_ptr<const std::string> json, bool, const std::string&, Reply<bool> reply) override {
     uploaded.push_back(QevSerializator<GameData>::Deserialize(*json));
+    isProfileDated = CurrentGame::User()->GetHasEverBeenUploaded();
     answer = reply;
   }
   void SaveSnapshot(const std::string& base64, Reply<bool> reply) override {
@@ -40,7 +41,7 @@ class FakeCloud : public CloudSaves {
   std::vector<std::shared_ptr<GameData>> uploaded;
   std::vector<std::string> snapshots;
   Reply<bool> answer;
-  bool isReady = true;
+  bool isReady = true, isProfileDated = false;
 };
 
 class SaveTest : public testing::Test {
@@ -196,7 +197,7 @@ TEST_F(SaveTest, AFailedUploadTakesItsDateBackAndIsTriedAgain) {
   saves.SaveGameAndUpload(false, "Match Ended");
   Pass(0.2);
   ASSERT_EQ(cloud.uploaded.size(), 1u);
-  EXPECT_TRUE(CurrentGame::User()->GetHasEverBeenUploaded()) << "so that the uploaded copy has it";
+  EXPECT_TRUE(cloud.isProfileDated) << "the copy that is uploaded";
   EXPECT_FALSE(SavedGame::Load().userSaveGame->user->GetHasEverBeenUploaded()) << "the game may end before the answer";
   Play(3);
   saves.SaveGame();
@@ -229,6 +230,17 @@ TEST_F(SaveTest, AnUploadThatNeverAnswersEndsAndItsLateAnswerChangesNothing) {
   EXPECT_TRUE(saves.IsUploading());
   cloud.answer(true);
   EXPECT_EQ(ends, (std::vector{false, true}));
+}
+
+TEST_F(SaveTest, WhoeverLeavesWhileHisCityIsBeingWrittenHasTheLastOneOnline) {
+  saves.SaveGameAndUpload(true, "Orbs Donated");
+  Pass(0.1);
+  Play(3);
+  saves.SaveGameAndUpload(true, "FromFocusChange");
+  world.Pause(true);
+  Pass(0.1);
+  ASSERT_EQ(cloud.uploaded.size(), 1u);
+  EXPECT_EQ(cloud.uploaded[0]->hardCoinsSavings, 3);
 }
 
 TEST_F(SaveTest, WhatSomebodyWaitsForIsSentAgainOnceTheServerIsBackAndWritesNothingUntilThen) {

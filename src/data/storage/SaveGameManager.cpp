@@ -26,24 +26,14 @@ void SaveGameManager::OnCreate() {
 }
 
 void SaveGameManager::OnPause(bool paused) {
-  if (!paused) {
-    // What did not get there before the pause is old by now; the player may have been on another device.
-    if (isWriting_ || isUploading_) cancelSaveGameRequest_ = true;
-    return;
-  }
   // There may be no next frame: what waits for the write that runs is written right behind it.
-  if (WillSave()) PerformSave(pending_.Take());
+  if (paused && WillSave()) PerformSave();
 }
 
 // Nothing that was asked for is left behind; the last write ends before the program does.
 void SaveGameManager::OnQuit() {
-  auto mayWrite = [this](const Waiting& save) { return save && (!IsOff() || save->evenIfOff); };
-  bool isWanted = mayWrite(pending_) || mayWrite(soft_);
-  if (!isWanted || !CurrentGame::User() || !CurrentGame::gameData) return;
-  pending_.Forget();
-  soft_.Forget();
-  TakeTextOfRecords();
-  WriteOnDevice(nullptr);
+  bool isWanted = WillSave() || (!IsOff() && uploads.HasWish());
+  if (isWanted && CurrentGame::User() && CurrentGame::gameData) WriteOnDevice(TakeTextOfRecords(), nullptr);
 }
 
 void SaveGameManager::Activate() {
@@ -60,21 +50,6 @@ void SaveGameManager::ToggleSaving(bool on) {
   if (on == canSave_) return;
   Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
   canSave_ = on;
-  if (!on && pending_ && !pending_->evenIfOff) PutsOff(pending_.Take());
-  if (on && putOff_) pending_.Add(putOff_.Take());
-}
-
-void SaveGameManager::Waiting::Add(const Request& later) {
-  if (!request_) {
-    request_ = later;
-    return;
-  }
-  request_->forceUpload |= later.forceUpload;
-  request_->uploadNow |= later.uploadNow;
-  request_->allowUpload |= later.allowUpload;
-  request_->evenIfOff |= later.evenIfOff;
-  if (!later.reason.empty()) request_->reason = later.reason;
-  if (!later.playerId.empty()) request_->playerId = later.playerId;
 }
 
 void SaveSoon(const std::string& deed) {
@@ -95,45 +70,32 @@ void WhenUploaded(Reply<> then) {
   if (SaveGameManager* saves = SaveGameManager::Instance) saves->WhenUploaded(std::move(then));
 }
 
-bool SaveGameManager::PutsOff(const Request& request) {
-  if (isActive_ && !canSave_) {
-    putOff_.Add(request);
-    if (keepsMeanwhile) ForceLocalSave();
-  }
-  return IsOff();
-}
-
 void SaveGameManager::SaveGame(bool forceUpload) {
-  Request request{.forceUpload = forceUpload};
-  if (PutsOff(request)) {
+  if (!IsActive()) {
     RefreshCachedData();
     return Log::Warning("[WARNING] SaveGameManager disabled");
   }
-  pending_.Add(request);
+  asked_ = std::max(asked_, Asked::Yes);
+  if (forceUpload) uploads.Want({.isForced = true});
 }
 
 void SaveGameManager::SaveGameSoftWithUpload(const std::string& reason) {
-  Request request{.uploadNow = !(cloud && cloud->IsUnderMaintenance()), .reason = reason};
-  if (PutsOff(request))
+  if (!IsActive())
     return Log::Warning("[WARNING] SaveGameSoftWithUpload discarted because SaveGameManager is disabled.");
-  uploads.ForgetStamp();
-  uploads.SetSecondsLeftToUpload(SOFT_FORCE_ONLINE_THRESHOLD);
-  soft_.Add(request);
-  softSaveGameTimeCounter_ = SOFT_FORCE_ONLINE_THRESHOLD;
+  if (cloud && cloud->IsUnderMaintenance()) return SaveGame();
+  uploads.Want({.reason = reason}, SOFT_FORCE_ONLINE_THRESHOLD);
 }
 
 void SaveGameManager::SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId) {
-  Request request{.forceUpload = forceUpload, .uploadNow = true, .reason = reason, .playerId = playerId};
-  if (PutsOff(request))
-    return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
+  if (!IsActive()) return Log::Warning("[WARNING] SaveGameAndUpload discarted because SaveGameManager is disabled.");
   Log::Info("SaveGameAndUpload()...");
-  uploads.SetSecondsLeftToUpload(0);
-  pending_.Add(request);
+  SaveGame();
+  uploads.Want({forceUpload, reason, playerId});
 }
 
 void SaveGameManager::ForceLocalSave() {
   Log::Info("ForceLocalSave ()...");
-  pending_.Add({.allowUpload = false, .evenIfOff = true});
+  asked_ = Asked::EvenIfOff;
 }
 
 void SaveGameManager::RefreshGameData() {
@@ -173,74 +135,66 @@ void SaveGameManager::SaveMaintenanceBackup(const std::string& backupPrefix) {
   SaveFile(*CurrentGame::userSaveGame, options);
 }
 
-void SaveGameManager::PerformSave(const Request& request) {
-  UserInfo* user = CurrentGame::User();
-  if (!user || !CurrentGame::gameData) return Log::Warning("[WARNING] There is no game to save");
-  bool isDue = !isUploading_ && uploads.SecondsLeftToUpload() <= 0 && uploads.IsStampModified() &&
-               !(cloud && cloud->IsUnderMaintenance());
-  bool isWelcome = !cloud || cloud->IsUploadWelcome();
-  Request decided = request;
-  decided.uploadNow = request.forceUpload || (request.allowUpload && isWelcome && (request.uploadNow || isDue));
-  if (decided.uploadNow && (isUploading_ || !canSave_)) {
-    (canSave_ ? nextUpload_ : putOff_).Add(decided);
-    decided.uploadNow = false;
-  }
-  if (decided.uploadNow) {
-    if (soft_ && decided.reason.empty()) decided.reason = soft_->reason;
-    soft_.Forget();
-    ++CurrentGame::gameData->saveGameStats[decided.reason.empty() ? "Timer" : decided.reason];
-  }
-  isWriting_ = true;
-  isSavingSecurityTimer_ = 0;
-  TakeTextOfRecords();
-  WriteOnDevice([this, write = ++write_, decided](bool written) { OnWritten(write, decided, written); });
+bool SaveGameManager::WillSave() const {
+  if (!IsOff()) return asked_ != Asked::No || uploads.WaitsForSave();
+  return asked_ == Asked::EvenIfOff || (asked_ == Asked::Yes && isActive_ && keepsMeanwhile);
 }
 
-void SaveGameManager::TakeTextOfRecords() {
+void SaveGameManager::PerformSave() {
+  bool mayBeDue = std::exchange(asked_, Asked::No) != Asked::EvenIfOff;
+  auto upload = canSave_ ? uploads.Take(mayBeDue) : std::nullopt;
+  if (!CurrentGame::User() || !CurrentGame::gameData) return Log::Warning("[WARNING] There is no game to save");
+  if (upload) ++CurrentGame::gameData->saveGameStats[upload->reason];
+  isWriting_ = true;
+  writeAge_ = 0;
+  Text text = TakeTextOfRecords();
+  WriteOnDevice(text, [this, write = ++write_, game = text.game, upload](bool works) {
+    if (write != write_) return;  // another one has been written right behind it
+    OnWritten(works);
+    if (upload) uploads.Send(game, *upload, [this, write](bool success) { OnUploaded(write, success); });
+  });
+}
+
+SaveGameManager::Text SaveGameManager::TakeTextOfRecords() {
   RefreshCachedData();
   UserInfo& user = *CurrentGame::User();
   user.SetLastTimeWriteLocalUtc(CurrentGame::ServerTime());
   user.OnSave();
-  // The device learns of an upload when it has come through: the game may end before.
-  DateTime begun = user.lastTimeWriteOnlineUtc;
-  bool hasBegun = user.hasEverBeenUploaded;
-  if (isUploading_) RestoreUploadDate();
-  deviceJson_ = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*CurrentGame::userSaveGame));
-  user.lastTimeWriteOnlineUtc = begun;
-  user.hasEverBeenUploaded = hasBegun;
-  gameJson_ = std::make_shared<std::string>(PrepareGameData());
+  auto device = std::make_shared<std::string>(QevSerializator<UserLocalData>::Serialize(*CurrentGame::userSaveGame));
+  return {std::make_shared<std::string>(PrepareGameData()), device};
 }
 
 // The one file with both records comes first: a save counts from the moment at which it is in place.
-void SaveGameManager::WriteOnDevice(std::function<void(bool)> done) {
-  auto written = std::make_shared<bool>(false);
-  auto write = [written, game = gameJson_, device = deviceJson_, options = SaveFileOptions::For(conversionMode_)] {
+void SaveGameManager::WriteOnDevice(const Text& text, std::function<void(bool)> done) {
+  auto works = std::make_shared<bool>(false);
+  auto write = [works, text, options = SaveFileOptions::For(conversionMode_)] {
     std::string error;
-    *written = Files::Write(GameFile::Path(), GameFile::Join(*game, *device), &error);
-    if (!*written) return Log::Error("[ERROR] The game can't be saved: {0}", error);
-    SaveFile("GameData", *game, options);
-    SaveFile("UserLocalData", *device, options);
+    *works = Files::Write(GameFile::Path(), GameFile::Join(*text.game, *text.device), &error);
+    if (!*works) return Log::Error("[ERROR] The game can't be saved: {0}", error);
+    SaveFile("GameData", *text.game, options);
+    SaveFile("UserLocalData", *text.device, options);
   };
-  Background::Run(write, [self = Ref(this), written, done] {
-    if (self && done) done(*written);
+  Background::Run(write, [self = Ref(this), works, done] {
+    if (self && done) done(*works);
   });
 }
 
-void SaveGameManager::OnWritten(int write, const Request& request, bool written) {
-  if (write != write_ || !isWriting_) return;
+void SaveGameManager::OnWritten(bool works) {
   isWriting_ = false;
-  if (written) {
+  if (works) {
     Log::Info("<color=green>UserLocalData Saved</color>");
     Log::Info("<color=green>GameData Saved</color>");
-    Answer(whenWritten_, write);
-  } else {
-    if (!soft_) softSaveGameTimeCounter_ = TIME_TO_RETRY_AFTER_WRITE_ERROR;
-    soft_.Add({.allowUpload = request.allowUpload, .evenIfOff = request.evenIfOff});
+    Answer(whenWritten_, write_);
   }
-  if (std::exchange(isFailing_, !written) == written) OnSavingFails(isFailing_);
-  if (request.uploadNow) return DoSaveOnline(request);
-  if (!isUploading_) cancelSaveGameRequest_ = false;  // there was nothing to cancel; the next upload is a new one
-  if (written) OnSaved();
+  if (std::exchange(isFailing_, !works) == works) OnSavingFails(isFailing_);
+}
+
+void SaveGameManager::OnUploaded(int write, bool success) {
+  if (success) {
+    SaveGame();  // with the upload's date
+    Answer(whenUploaded_, write);
+  }
+  UploadCompleteHandler(success);
 }
 
 void SaveGameManager::Answer(std::vector<Awaited>& all, int write) {
@@ -250,79 +204,21 @@ void SaveGameManager::Answer(std::vector<Awaited>& all, int write) {
   for (const Awaited& awaited : reached) awaited.then();
 }
 
-void SaveGameManager::DoSaveOnline(const Request& request) {
-  isUploading_ = true;
-  uploadedWrite_ = write_;
-  isUploadingSecurityTimer_ = 0;
-  ++upload_;
-  if (UserInfo* user = CurrentGame::User()) {
-    fallbackDate_ = user->lastTimeWriteOnlineUtc;
-    hadBeenUploaded_ = user->hasEverBeenUploaded;
-    user->SetLastTimeWriteOnlineUtc(CurrentGame::ServerTime());  // so that the uploaded copy has it
-  }
-  if (CurrentGame::isStartingUp || !cloud) {
-    Log::Warning(
-        "[WARNING] Can't save online because context isn't valid. Init running? {0} OnlineManager Is Ready? {1} "
-        "Savegame is null? ",
-        CurrentGame::isStartingUp, cloud && cloud->IsReady());
-    return OnUploaded(upload_, false);
-  }
-  if (cancelSaveGameRequest_) {
-    Log::Warning("SaveGame cancelled because going to background while while a saving operation was active");
-    return OnUploaded(upload_, false);
-  }
-  Log::Info("<color=green> Starting ONLINE save game</color>");
-  cloud->UploadSaveGame(gameJson_, request.forceUpload, request.playerId,
-                        {this, [this, upload = upload_](bool success) { OnUploaded(upload, success); }});
-}
-
-void SaveGameManager::OnUploaded(int upload, bool success) {
-  if (upload != upload_ || !isUploading_) return;
-  isUploading_ = false;
-  bool wasCancelled = std::exchange(cancelSaveGameRequest_, false);
-  if (success) {
-    Log::Info("<color=green> Save SUCCESFULLY uploaded.</color>");
-    uploads.OnUploaded();
-    pending_.Add({.allowUpload = false});  // with the upload's date
-    Answer(whenUploaded_, uploadedWrite_);
-  } else {
-    Log::Warning("[WARNING] Couldn't upload GameData: {0}", success);
-    RestoreUploadDate();
-    uploads.SetSecondsLeftToUpload(TIME_TO_RETRY_AFTER_UPLOAD_ERROR);
-  }
-  if (!wasCancelled) OnSaved();
-  UploadCompleteHandler(success);
-}
-
-void SaveGameManager::RestoreUploadDate() {
-  UserInfo* user = CurrentGame::User();
-  if (!user) return;
-  user->lastTimeWriteOnlineUtc = fallbackDate_;
-  user->hasEverBeenUploaded = hadBeenUploaded_;
-}
-
-void SaveGameManager::CheckTimeouts(float step) {
-  if (isWriting_ && (isSavingSecurityTimer_ += step) >= IS_SAVING_TIMEOUT) {
+void SaveGameManager::OnEveryFrame() {
+  float step = World::Get().screen.step;
+  uploads.OnFrame(step);
+  writeAge_ += step;
+  if (isWriting_ && writeAge_ >= IS_SAVING_TIMEOUT) {
     Log::Error("[ERROR] Resetting IsSaving because it was set to true during a long time!");
     isWriting_ = false;
   }
-  if (isUploading_ && (isUploadingSecurityTimer_ += step) >= IS_UPLOADING_TIMEOUT) {
-    Log::Error("ERROR] Resetting is IsUploading beacause it was set to true during a long time");
-    OnUploaded(upload_, false);
-  }
-}
-
-void SaveGameManager::OnEveryFrame() {
-  float step = World::Get().screen.step;
-  CheckTimeouts(step);
+  if (isFailing_ && IsActive() && !isWriting_ && writeAge_ >= TIME_TO_RETRY_AFTER_WRITE_ERROR) ForceLocalSave();
   // Somebody waits for the server, and no other save may come for long. Not while it is out of reach: each try writes
   // the whole game.
-  bool isOnItsWay = pending_ || soft_ || isWriting_ || isUploading_;
+  bool isOnItsWay = IsSaving() || uploads.HasWish();
   if (!whenUploaded_.empty() && !isOnItsWay && uploads.SecondsLeftToUpload() <= 0 && cloud && cloud->IsReady())
-    pending_.Add({.forceUpload = true});
-  if (soft_ && (softSaveGameTimeCounter_ -= step) <= 0) pending_.Add(soft_.Take());
-  if (nextUpload_ && !isUploading_) pending_.Add(nextUpload_.Take());
-  if (WillSave() && !isWriting_) PerformSave(pending_.Take());
+    uploads.Want({.isForced = true});
+  if (WillSave() && !isWriting_) PerformSave();
 }
 
 void SaveGameManager::DownloadByUploadId(const std::string& uploadId, Reply<std::shared_ptr<GameData>> answer) {

@@ -1,10 +1,10 @@
 #pragma once
 #include "data/serialization/QevSerializator.h"
+#include "data/storage/CitySender.h"
 #include "data/storage/CloudSaves.h"
 #include "data/storage/DataEncryptor.h"
 #include "data/storage/SaveFileOptions.h"
 #include "data/storage/Snapshots.h"
-#include "data/storage/UploadCountdown.h"
 #include "engine/world/component.h"
 
 // The only way to save; the game's rules and windows ask for it with SaveSoon. A save is made of text taken from the
@@ -13,9 +13,7 @@
 class SaveGameManager : public Component {
  public:
   static constexpr int SOFT_FORCE_ONLINE_THRESHOLD = 3;
-  static constexpr int TIME_TO_RETRY_AFTER_UPLOAD_ERROR = 10;
   static constexpr int TIME_TO_RETRY_AFTER_WRITE_ERROR = 10;
-  static constexpr int IS_UPLOADING_TIMEOUT = 10;
   static constexpr int IS_SAVING_TIMEOUT = 100;
 
   static Ref<SaveGameManager> Instance;
@@ -32,9 +30,9 @@ class SaveGameManager : public Component {
   void ToggleSaving(bool on);
   bool keepsMeanwhile = false;  // on the device: whoever plays on during these steps may be killed before they end
   bool CanSave() const { return canSave_; }
-  bool IsSaving() const { return isWriting_ || isUploading_ || WillSave(); }
-  bool IsUploading() const { return isUploading_; }
-  UploadCountdown uploads;
+  bool IsSaving() const { return isWriting_ || IsUploading() || WillSave(); }
+  bool IsUploading() const { return uploads.IsSending(); }
+  CitySender uploads;
   Snapshots snapshots;
 
   void SaveGame(bool forceUpload = false);
@@ -48,7 +46,6 @@ class SaveGameManager : public Component {
   void SaveMaintenanceBackup(const std::string& backupPrefix);
 
   Event<bool> UploadCompleteHandler;  // after every try
-  Event<> OnSaved;                    // the save has ended as it should
   Event<bool> OnSavingFails;          // nothing gets onto the device any more; false: it does again
   bool IsSavingFailing() const { return isFailing_; }
   // Whoever keeps a part of the game outside the record writes it back here.
@@ -76,26 +73,9 @@ class SaveGameManager : public Component {
   void OnQuit() override;
 
  private:
-  struct Request {
-    bool forceUpload = false;
-    bool uploadNow = false;
-    bool allowUpload = true;
-    bool evenIfOff = false;
-    std::string reason;
-    std::string playerId;
-  };
-  // What was asked for and waits.
-  class Waiting {
-   public:
-    // A later request takes over the reason; nothing that an earlier one asked for is forgotten.
-    void Add(const Request& later);
-    explicit operator bool() const { return request_.has_value(); }
-    Request Take() { return *std::exchange(request_, std::nullopt); }
-    void Forget() { request_.reset(); }
-    const Request* operator->() const { return &*request_; }
-
-   private:
-    std::optional<Request> request_;
+  enum class Asked { No, Yes, EvenIfOff };
+  struct Text {
+    std::shared_ptr<const std::string> game, device;
   };
   struct Awaited {
     int write;  // the first that holds it
@@ -103,41 +83,22 @@ class SaveGameManager : public Component {
   };
 
   bool IsOff() const { return !isActive_ || !canSave_; }
-  bool PutsOff(const Request& request);  // where nothing is saved just now
-  bool WillSave() const { return pending_ && (!IsOff() || pending_->evenIfOff); }
-  void PerformSave(const Request& request);
-  void TakeTextOfRecords();
-  void WriteOnDevice(std::function<void(bool)> done);
-  void OnWritten(int write, const Request& request, bool written);
+  bool WillSave() const;
+  void PerformSave();
+  static Text TakeTextOfRecords();
+  void WriteOnDevice(const Text& text, std::function<void(bool)> done);
+  void OnWritten(bool works);
+  void OnUploaded(int write, bool success);
   static void Answer(std::vector<Awaited>& all, int write);
-  void DoSaveOnline(const Request& request);
-  void OnUploaded(int upload, bool success);
-  void RestoreUploadDate();
   void OnEveryFrame();
-  void CheckTimeouts(float step);
 
   ConversionMode conversionMode_ = ConversionMode::CompressedAndEncrypted;
   bool isActive_ = true;
   bool canSave_ = true;
+  Asked asked_ = Asked::No;  // for the end of the first frame without a write
+  int write_ = 0;            // the last one
+  float writeAge_ = 0;       // seconds since it began
   bool isWriting_ = false;
-  bool isUploading_ = false;
-  bool isFailing_ = false;              // the last write
-  bool cancelSaveGameRequest_ = false;  // the app went to the background: the device alone is saved
-  int write_ = 0;                       // answers of earlier writes and uploads are ignored
-  int upload_ = 0;
-  int uploadedWrite_ = 0;  // that the upload brings
+  bool isFailing_ = false;
   std::vector<Awaited> whenWritten_, whenUploaded_;
-  Waiting pending_;  // for the end of the first frame without a write
-  Waiting soft_;
-  float softSaveGameTimeCounter_ = 0;
-  Waiting nextUpload_;  // for the end of the upload that runs
-  Waiting putOff_;      // until saving is on again
-  float isSavingSecurityTimer_ = 0;
-  float isUploadingSecurityTimer_ = 0;
-  // The profile's last upload before the one that runs.
-  DateTime fallbackDate_;
-  bool hadBeenUploaded_ = false;
-  // As last written.
-  std::shared_ptr<const std::string> gameJson_;
-  std::shared_ptr<const std::string> deviceJson_;
 };
