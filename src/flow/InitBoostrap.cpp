@@ -40,9 +40,7 @@ void InitBoostrap::PartialInitBoostrap(const std::string& reason, bool isReturn)
 }
 
 void InitBoostrap::Begin(Step after) {
-  SaveGameManager& saves = *SaveGameManager::Instance;
-  saves.keepsMeanwhile = InitCount > 0;
-  saves.ToggleSaving(false);
+  SaveGameManager::Instance->ToggleSaving(false, InitCount > 0);
   currentInitBoostrapState = after;
   IncreaseInitializationStep(true);
   ContinueInitBoostrap(nullptr, true, false);

@@ -32,24 +32,25 @@ void SaveGameManager::OnPause(bool paused) {
 
 // Nothing that was asked for is left behind; the last write ends before the program does.
 void SaveGameManager::OnQuit() {
-  bool isWanted = WillSave() || (!IsOff() && uploads.HasWish());
+  bool isWanted = WillSave() || (CanSave() && uploads.HasWish());
   if (isWanted && CurrentGame::User() && CurrentGame::gameData) WriteOnDevice(TakeTextOfRecords(), nullptr);
 }
 
 void SaveGameManager::Activate() {
   Log::Info("<color=#a13800> On: Activate Save Game Manager ****************************************** </color>");
-  isActive_ = true;
+  if (!IsActive()) saving_ = Saving::On;
 }
 
 void SaveGameManager::Deactivate() {
   Log::Info("<color=#a13800> Off: Deactivate Save Game Manager ****************************************** </color>");
-  isActive_ = false;
+  saving_ = Saving::Off;
 }
 
-void SaveGameManager::ToggleSaving(bool on) {
-  if (on == canSave_) return;
+void SaveGameManager::ToggleSaving(bool on, bool playsOn) {
+  Saving now = on ? Saving::On : playsOn ? Saving::OnDevice : Saving::PutOff;
+  if (now == saving_ || !IsActive()) return;
   Log::Info("<color=orange> TOGGLE SAVEGAME: {0} ****************************************** </color>", on);
-  canSave_ = on;
+  saving_ = now;
 }
 
 void SaveSoon(const std::string& deed) {
@@ -136,13 +137,20 @@ void SaveGameManager::SaveMaintenanceBackup(const std::string& backupPrefix) {
 }
 
 bool SaveGameManager::WillSave() const {
-  if (!IsOff()) return asked_ != Asked::No || uploads.WaitsForSave();
-  return asked_ == Asked::EvenIfOff || (asked_ == Asked::Yes && isActive_ && keepsMeanwhile);
+  switch (saving_) {
+    case Saving::On:
+      return asked_ != Asked::No || uploads.WaitsForSave();
+    case Saving::OnDevice:
+      return asked_ != Asked::No;
+    default:
+      return asked_ == Asked::EvenIfOff;
+  }
 }
 
 void SaveGameManager::PerformSave() {
   bool mayBeDue = std::exchange(asked_, Asked::No) != Asked::EvenIfOff;
-  auto upload = canSave_ ? uploads.Take(mayBeDue) : std::nullopt;
+  bool isPutOff = saving_ == Saving::OnDevice || saving_ == Saving::PutOff;
+  auto upload = isPutOff ? std::nullopt : uploads.Take(mayBeDue);
   if (!CurrentGame::User() || !CurrentGame::gameData) return Log::Warning("[WARNING] There is no game to save");
   if (upload) ++CurrentGame::gameData->saveGameStats[upload->reason];
   isWriting_ = true;

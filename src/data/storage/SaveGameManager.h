@@ -24,12 +24,11 @@ class SaveGameManager : public Component {
   void Initialize(ConversionMode mode) { conversionMode_ = mode; }
   void Activate();
   void Deactivate();
-  bool IsActive() const { return isActive_; }
+  bool IsActive() const { return saving_ != Saving::Off; }
   // Whoever leads the player through steps that must not be saved half done switches saving off. What is asked for
-  // meanwhile is saved once it is on again.
-  void ToggleSaving(bool on);
-  bool keepsMeanwhile = false;  // on the device: whoever plays on during these steps may be killed before they end
-  bool CanSave() const { return canSave_; }
+  // meanwhile is saved once it is on again; if he plays on during these steps, the device has it at once.
+  void ToggleSaving(bool on, bool playsOn = false);
+  bool CanSave() const { return saving_ == Saving::On; }
   bool IsSaving() const { return isWriting_ || IsUploading() || WillSave(); }
   bool IsUploading() const { return uploads.IsSending(); }
   CitySender uploads;
@@ -39,7 +38,7 @@ class SaveGameManager : public Component {
   // Waits for three quiet seconds and uploads.
   void SaveGameSoftWithUpload(const std::string& reason);
   void SaveGameAndUpload(bool forceUpload, const std::string& reason, const std::string& playerId = "");
-  // Whether or not saving is allowed; never uploads.
+  // Whether or not saving is allowed. Asks for no upload, but takes along one that somebody waits for.
   void ForceLocalSave();
   void WhenWritten(Reply<> then) { whenWritten_.push_back({write_ + 1, std::move(then)}); }
   void WhenUploaded(Reply<> then) { whenUploaded_.push_back({write_ + 1, std::move(then)}); }
@@ -73,6 +72,12 @@ class SaveGameManager : public Component {
   void OnQuit() override;
 
  private:
+  enum class Saving {
+    On,
+    OnDevice,  // the server gets it once saving is on again
+    PutOff,    // until then
+    Off,       // nothing is taken any more
+  };
   enum class Asked { No, Yes, EvenIfOff };
   struct Text {
     std::shared_ptr<const std::string> game, device;
@@ -82,7 +87,6 @@ class SaveGameManager : public Component {
     Reply<> then;
   };
 
-  bool IsOff() const { return !isActive_ || !canSave_; }
   bool WillSave() const;
   void PerformSave();
   static Text TakeTextOfRecords();
@@ -93,8 +97,7 @@ class SaveGameManager : public Component {
   void OnEveryFrame();
 
   ConversionMode conversionMode_ = ConversionMode::CompressedAndEncrypted;
-  bool isActive_ = true;
-  bool canSave_ = true;
+  Saving saving_ = Saving::On;
   Asked asked_ = Asked::No;  // for the end of the first frame without a write
   int write_ = 0;            // the last one
   float writeAge_ = 0;       // seconds since it began

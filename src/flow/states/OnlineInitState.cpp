@@ -165,7 +165,7 @@ Routine OnlineInitState::ChooseCity() {
 Routine OnlineInitState::TakeOnlineCity(std::shared_ptr<PlayerDataRequest> online) {
   if (Login().ForceDataCheck) KeepOwnCity();
   SaveConflicts::DoOverwrite(*online->serverUserInfo, online->serverGameData);
-  SaveGameManager::Instance->keepsMeanwhile = false;  // the city that is left still stands there
+  SaveGameManager::Instance->ToggleSaving(false);  // also on the device: the city that is left still stands there
   myOwner->startUp.DoRestartWhenReturnFromBackground();
   for (SignInKind kind : {SignInKind::Identity, SignInKind::Games})
     if (Login().UserSwitched && Login().account && kind != *Login().account)
