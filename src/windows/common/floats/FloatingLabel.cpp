@@ -37,7 +37,8 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   animTime_ = animTime;
   currentTime_ = 0;
   aside_ = 0;
-  hasPlace_ = beside_ = false;
+  hasPlace_ = false;
+  side_ = 0;
   InGroup = false;
   object->SetActive(true);
   Animate();
@@ -67,11 +68,8 @@ void FloatingLabel::Animate() {
   base_ = over.y;
   place_ = over - vec2(0, rise * maxOnScreenDisplacement * screen.y);
   float half = myLabel->Needs().x / 2;
-  if (beside_) {
-    // Whoever strikes it mostly comes from the screen's middle.
-    float outwards = over.x < screen.x / 2 ? -1 : 1, edge = over.x + outwards * (BODY + 2 * half);
-    place_.x += (edge < 0 || edge > screen.x ? -outwards : outwards) * (BODY + half);
-  }
+  // At the height of the head: higher up it would be taken for somebody else's.
+  if (IsBeside()) place_ = over + vec2(side_ * (BODY + half), myLabel->Needs().y);
   // All of it can be read while its target is in sight.
   if (over.x > 0 && over.x < screen.x && 2 * half < screen.x) place_.x = std::clamp(place_.x, half, screen.x - half);
   object->SetLocalPosition({place_.x, place_.y - aside_, 0});
@@ -82,13 +80,22 @@ Area FloatingLabel::Wanted() const {
   return {corner.x, corner.y, size.x, size.y};
 }
 
-float FloatingLabel::Highest() const {
-  return base_ - myLabel->anchor.pivot.y * myLabel->Needs().y - maxOnScreenDisplacement * Ui::Get().Screen().size.y;
-}
+float FloatingLabel::Highest() const { return base_ - myLabel->anchor.pivot.y * myLabel->Needs().y; }
 
-void FloatingLabel::StandBeside() {
-  beside_ = true;
-  Animate();
+void FloatingLabel::StandBeside(const std::vector<Area>& bodies) {
+  auto covers = [&](float side) {
+    side_ = side;
+    Animate();
+    float all = 0;
+    for (const Area& body : bodies) {
+      Area common = Wanted().Cut(body);
+      all += std::max(common.w, 0.0f) * std::max(common.h, 0.0f);
+    }
+    return all;
+  };
+  // Whoever strikes it mostly comes from the screen's middle.
+  float outwards = place_.x < Ui::Get().Screen().size.x / 2 ? -1 : 1, inside = covers(-outwards);
+  if (covers(outwards) > inside) covers(-outwards);
 }
 
 void FloatingLabel::MoveAside(float up) {

@@ -29,10 +29,10 @@ class FloatingLabel : public Component {
   Area Wanted() const;
   void MoveAside(float up);
   bool HasPlace() const { return hasPlace_; }  // since it was shown
-  float Highest() const;                       // where its upper edge will be at the end, alone
-  // For where there is no room over its target.
-  void StandBeside();
-  bool IsBeside() const { return beside_; }
+  float Highest() const;                       // where its upper edge has to be at least, alone
+  // For where there is no room over its target: on the side where it covers less of these.
+  void StandBeside(const std::vector<Area>& bodies);
+  bool IsBeside() const { return side_ != 0; }
 
  protected:
   void OnCreate() override;
@@ -47,6 +47,7 @@ class FloatingLabel : public Component {
   float currentTime_ = 0;
   float aside_ = 0;
   float base_ = 0;  // from where it rises
-  bool hasPlace_ = false, beside_ = false;
+  float side_ = 0;  // to the right of its target, or -1: to the left
+  bool hasPlace_ = false;
   vec2 place_{0};
 };

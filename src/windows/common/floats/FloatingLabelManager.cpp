@@ -58,7 +58,7 @@ void FloatingLabelManager::OnLateFrame() {
   std::vector<Area> wanted;
   for (size_t i = shown_.size(); i-- > 0;)
     if (FloatingLabel* label = shown_[i]; label && label->IsShown()) {
-      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandBeside();
+      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandBeside(Bodies ? Bodies() : std::vector<Area>());
       labels.push_back(label);
       wanted.push_back(label->Wanted());
     }

@@ -1,7 +1,9 @@
 #include "windows/fight/playing/QevLabelManager.h"
 
 #include "core/texts/LocalizationManager.h"
+#include "engine/world/world.h"
 #include "windows/common/floats/FloatingLabelManager.h"
+#include "windows/fight/playing/LifeBar.h"
 
 DESCRIBE(QevLabelManager) {
   type.Base<Component>();
@@ -22,6 +24,12 @@ std::string IconOf(const DamageConditionEntry& entry) {
 
 void QevLabelManager::OnCreate() {
   labelManger_ = Get<FloatingLabelManager>();
+  if (labelManger_)
+    labelManger_->Bodies = [] {
+      std::vector<Area> bodies;
+      for (auto* bar : World::Get().FindAll<LifeBar>()) bodies.push_back(bar->Get<FighterFloatingWidget>()->Body());
+      return bodies;
+    };
   using Feedback = CombatFeedback;
   Feedback::ShowDamageLabel.Add(this, &QevLabelManager::ShowDamageLabel);
   Feedback::ShowLifeLabel.Add(this, &QevLabelManager::ShowLifeLabel);
