@@ -46,12 +46,12 @@ void HeroCape::OnLateFrame() {
   if (isActive_ && Step() > 0 && glm::length(moved) < JUMP) Swing(moved / Step());
 }
 
-// The cloth hangs by its weight and is pressed back by the air that its wearer runs against.
+// The cloth hangs by its weight over the skirt, and is pressed back by the air that its wearer runs against.
 void HeroCape::Swing(vec3 speed) {
   vec3 own = glm::inverse(object->Rotation()) * speed;
   float lean = glm::degrees(std::asin(std::clamp((object->Rotation() * vec3(0, 0, 1)).y, -1.0f, 1.0f)));
   float wind = BREEZE * float(std::sin(GetClock().time * 2.1));
-  float wanted = std::clamp(rest + lean + own.z * LIFT - own.y * LIFT * 0.6f + wind, 2.0f, MOST_LIFT);
+  float wanted = std::clamp(rest + lean + own.z * LIFT - own.y * LIFT * 0.6f + wind, rest, MOST_LIFT);
   for (size_t i = 0; i < folds_.size(); ++i) {
     Fold& fold = folds_[i];
     fold.speed += ((wanted - fold.angle) * STIFFNESS - fold.speed * DAMPING) * Step();

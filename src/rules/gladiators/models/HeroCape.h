@@ -9,7 +9,7 @@ class ModelView;
 class HeroCape : public Component {
  public:
   vec3 shoulders{0, 0.82f, -0.36f};  // from the joint of the spine
-  float rest = 9;                    // degrees that it stands off while nothing moves
+  float rest = 12;                   // degrees that it stands off while nothing moves
   DESCRIBED_CLASS(HeroCape)
   void ActivateCape() { isActive_ = true; }
 
