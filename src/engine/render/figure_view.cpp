@@ -1,6 +1,7 @@
 #include "engine/render/figure_view.h"
 
 #include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtx/spline.hpp>
 
 #include "engine/anim/clip_pose.h"
 #include "engine/base/plain_text.h"
@@ -120,10 +121,26 @@ std::vector<BladeTrail::Edge> BladeTrail::PathOf(ClipPose& still, const FigureVi
   return path;
 }
 
+// A blow is over in few steps: the corners between them are rounded.
+std::vector<BladeTrail::Edge> BladeTrail::Rounded(const std::vector<Edge>& path) {
+  constexpr int PARTS = 5;  // of the way between two steps
+  std::vector<Edge> round;
+  for (size_t i = 0; i + 1 < path.size(); ++i) {
+    const Edge &a = path[i ? i - 1 : 0], &b = path[i], &c = path[i + 1], &d = path[std::min(i + 2, path.size() - 1)];
+    for (int part = 0; part < PARTS; ++part) {
+      float share = float(part) / float(PARTS);
+      round.push_back(
+          {glm::catmullRom(a.from, b.from, c.from, d.from, share), glm::catmullRom(a.to, b.to, c.to, d.to, share)});
+    }
+  }
+  if (!path.empty()) round.push_back(path.back());
+  return round;
+}
+
 void BladeTrail::Draw(DrawList& list) {
   auto* figure = Get<FigureView>();
   auto* still = object->GetInParents<ClipPose>();
-  std::vector<Edge> path = still && figure && isOn ? PathOf(*still, *figure) : path_;
+  std::vector<Edge> path = still && figure && isOn ? PathOf(*still, *figure) : Rounded(path_);
   if (path.size() < 2) return;
   vec3 shade = Palette::Get().Find(colour).colour;
   auto alphaAt = [&](size_t i) {

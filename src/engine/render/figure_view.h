@@ -54,5 +54,6 @@ class BladeTrail : public View {
   };
   Edge EdgeOf(const Skeleton::Matrices& bones, const mat4& place) const;
   std::vector<Edge> PathOf(class ClipPose& still, const FigureView& figure) const;
+  static std::vector<Edge> Rounded(const std::vector<Edge>& path);
   std::vector<Edge> path_;  // of the last steps, oldest first
 };
