@@ -55,12 +55,13 @@ void ScrollView::SetOffset(float offset) {
 }
 
 void ScrollView::Show(Rect& inside, float seconds) {
+  constexpr float AROUND = 20;  // its frame and its shadow are seen, too
   LayOut();
   Area view = OnCanvas(), wanted = inside.OnCanvas();
   float before = Along({wanted.x - view.x, wanted.y - view.y}),
         after = Along({wanted.Right() - view.Right(), wanted.Bottom() - view.Bottom()});
   if (sideways && Language::IsRightToLeft()) std::swap(before, after);
-  float to = offset_ + (before < 0 ? before : std::max(after, 0.0f));
+  float to = offset_ + (before < AROUND ? before - AROUND : std::max(after + AROUND, 0.0f));
   GlideTo(to, seconds);
 }
 
