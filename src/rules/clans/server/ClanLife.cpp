@@ -39,7 +39,8 @@ void Apply(WorldStep& step, const std::string& clan) {
   if (members + asked.Count(clan) >= ClanInfoData::MAX_MEMBERS || !step.chance.Chance(chance)) return;
   auto info = book.Read(clan, "", true);
   if (!info || (!info->isOpen && asked.Count(clan) >= MOST_APPLICANTS)) return;
-  auto mate = ClanMate::MakeFor(step.chance, std::max(80, info->weightedPower), info->minFame, step.time);
+  auto mate =
+      ClanMate::MakeFor(step.data, clan, step.chance, std::max(80, info->weightedPower), info->minFame, step.time);
   if (!mate) return;
   mate->Keep(step.data);
   if (!info->isOpen) return asked.Ask(clan, mate->player);

@@ -15,6 +15,14 @@ std::string DrawName(Random& chance) {
   static const CsvTable names = CsvTable::Load("backend/ClanMateNames");
   return names.Rows() ? names.At(size_t(chance.Range(0, int(names.Rows()))), "name") : "Nemo";
 }
+bool HasNamesake(Database& data, const std::string& clan, const std::string& name) {
+  bool has = false;
+  data.Each(
+      "SELECT 1 FROM clanMates WHERE name = ?2 AND player IN (SELECT player FROM clanMembers WHERE clan = ?1 UNION ALL "
+      "SELECT player FROM clanApplications WHERE clan = ?1)",
+      {clan, name}, [&](const Database::Row&) { has = true; });
+  return has;
+}
 std::string DrawCountry(Random& chance) {
   static const CsvTable countries = CsvTable::Load("backend/Countries");
   return countries.Rows() ? countries.At(size_t(chance.Range(0, int(countries.Rows()))), "country") : "";
@@ -44,9 +52,12 @@ ClanMate ClanMate::Make(Random& chance, double power, DateTime now) {
   return mate;
 }
 
-std::optional<ClanMate> ClanMate::MakeFor(Random& chance, double strength, int fame, DateTime now) {
+std::optional<ClanMate> ClanMate::MakeFor(Database& data, const std::string& clan, Random& chance, double strength,
+                                          int fame, DateTime now) {
   constexpr double STEP = 1.1, MOST = 3;
+  constexpr int TRIES = 20;
   ClanMate mate = Make(chance, strength, now);
+  for (int i = 0; i < TRIES && HasNamesake(data, clan, mate.name); ++i) mate.name = DrawName(chance);
   while (RivalGrowth::OfPower(mate.power).Fame < fame && mate.power < MOST * strength) mate.power *= STEP;
   if (RivalGrowth::OfPower(mate.power).Fame < fame) return {};
   return mate;

@@ -15,9 +15,10 @@ struct ClanMate {
 
   // Somebody new, about as strong as that.
   static ClanMate Make(Random& chance, double power, DateTime now);
-  // Somebody new for a clan of that strength, with the fame that it asks for. He may be stronger than the others; none,
-  // where he would have to be far stronger.
-  static std::optional<ClanMate> MakeFor(Random& chance, double strength, int fame, DateTime now);
+  // Somebody new for a clan of that strength, with the fame that it asks for and a name that nobody there has. He may
+  // be stronger than the others; none, where he would have to be far stronger.
+  static std::optional<ClanMate> MakeFor(Database& data, const std::string& clan, Random& chance, double strength,
+                                         int fame, DateTime now);
   void Keep(Database& data) const;
   static void Forget(Database& data, const std::string& player);
   double PowerAt(DateTime now) const;

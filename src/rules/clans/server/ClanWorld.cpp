@@ -55,7 +55,7 @@ void Found(Database& data, const ClanRow& row, int number, DateTime now) {
   for (int i = 0; i < row.members; ++i) {
     bool isRival = i < RIVALS_IN_EACH - number % 2;  // some are in no clan, and may be invited
     std::string player = isRival ? RivalOf(data, row.firstRival + i, row.minFame, now) : "";
-    auto mate = ClanMate::MakeFor(chance, row.weightedPower, row.minFame, now);
+    auto mate = ClanMate::MakeFor(data, id, chance, row.weightedPower, row.minFame, now);
     isRival = !player.empty();
     if (!isRival && !mate) continue;
     if (!isRival) mate->Keep(data), player = mate->player;
@@ -80,7 +80,7 @@ void ReplaceRivals(Database& data, DateTime now, Random& chance) {
     if (!info) continue;
     std::string next = RivalOf(data, number, info->minFame, now);
     if (next.empty()) {
-      if (auto mate = ClanMate::MakeFor(chance, std::max(1, info->weightedPower), info->minFame, now))
+      if (auto mate = ClanMate::MakeFor(data, clan, chance, std::max(1, info->weightedPower), info->minFame, now))
         mate->Keep(data), book.Add(clan, mate->player);
     } else if (book.ClanOf(next).empty()) {
       book.Add(clan, next);
