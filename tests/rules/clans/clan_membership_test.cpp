@@ -15,7 +15,8 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
     EXPECT_TRUE(clans[i].isOpen && !clans[i].IsFull() && clans[i].minFame <= 150) << clans[i].teamName;
     EXPECT_EQ(clans[i].bannerBase64.size(), 12u);
   }
-  EXPECT_EQ(clans[0].language, "IT");
+  for (std::string language : {"DE", "EN", "ES", "FR", "IT", "PT"})
+    EXPECT_EQ(Ask(FindClans{.language = language}).answer.clans.at(0).language, language);
   ASSERT_FALSE(Ask(FindClans{"TIBER"}).answer.clans.empty());
   ClanInfoData rats = Ask(FindClans{"#" + Ask(FindClans{"TIBER"}).answer.clans[0].teamId}).answer.clans.at(0);
   EXPECT_EQ(rats.teamName, "The Tiber Rats");
@@ -83,13 +84,13 @@ TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasTh
 
 TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {
   SignIn("Marcellia");
-  ClanInfoData closed = Ask(FindClans{"Olive Branch"}).answer.clans.at(0);
+  ClanInfoData closed = Ask(FindClans{"Under the Arch"}).answer.clans.at(0);
   EXPECT_FALSE(Ask(JoinClan{closed.teamId}).answer.clan);
-  EXPECT_TRUE(Ask(FindClans{"Olive Branch"}).answer.clans.at(0).joinRequestPending);
+  EXPECT_TRUE(Ask(FindClans{"Under the Arch"}).answer.clans.at(0).joinRequestPending);
   EXPECT_EQ(Mine().teamName, "");
   Pass(0.3);
   ClanInfoData mine = Mine();
-  EXPECT_EQ(mine.teamName, "Olive Branch");
+  EXPECT_EQ(mine.teamName, "Under the Arch");
   PlayerProfile seen = Ask(GetPlayerProfile{me}).answer.player;
   EXPECT_EQ(seen.clanName + seen.clanBanner, mine.teamName + mine.bannerBase64) << "opponents see it before a fight";
   EXPECT_TRUE(mine.FindMember(me));
