@@ -167,7 +167,7 @@ void TutorialHelper::FollowTarget() {
   if (!seen) return;
   Area at = *seen;
   if (!target_->Get<Rect>()) at = Area::Around(at.Middle(), std::min(at.w, LARGEST), std::min(at.h, LARGEST));
-  if (auto* badge = target_->GetInChildren<Badge>()) at = Both(at, badge->OnCanvas());
+  if (auto* badge = target_->GetInChildren<Badge>(); badge && !badge->text.empty()) at = Both(at, badge->OnCanvas());
   at = at.Inset(-AROUND);
   LookAround(at);
   if (!target_->Get<Rect>() && SizeOf(free_) > 0) at = free_;
