@@ -89,9 +89,12 @@ void Visualize(const GameOfferContent& offer) {
   OfferContentWindow::Visualize(rule, {offer});
 }
 
-void MustBeOneOf(const std::vector<std::string>& known, const GameOfferContent& onServer) {
-  if (std::ranges::find(known, ToJson(onServer)) == known.end())
+// The one that was chosen, unless it is gone.
+auto FindIn(OfferConfiguratorScene::Offers& all, const std::string& id, const OnServer& chosen) {
+  auto place = std::ranges::find(all, id, &GameOfferContent::id);
+  if (place != all.end() && !chosen.MayBe(ToJson(*place)))
     throw Cheats::Fault{"another offer has this id, or somebody else has changed this one: choose it again"};
+  return place;
 }
 
 void CheckAll(const OfferConfiguratorScene::Offers& now, const OfferConfiguratorScene::Offers&) {
@@ -126,10 +129,9 @@ const GameOfferContent* OfferConfiguratorScene::Find(const std::string& id) cons
 }
 
 void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
-  ++chosen_;
   *offer_ = offer;
-  known_ = std::make_shared<Texts>(1, ToJson(offer));
-  validated_ = offer.id.empty() ? "" : known_->front();  // what is loaded is looked at at once
+  onServer_ = std::make_shared<OnServer>(ToJson(offer));
+  validated_ = offer.id.empty() ? "" : ToJson(offer);  // what is loaded is looked at at once
 }
 
 void OfferConfiguratorScene::Leave(std::function<void()> deed) {
@@ -164,28 +166,22 @@ void OfferConfiguratorScene::UpdateAnOffer() {
     validated_ = ToJson(*offer_);
   }
   auto sent = std::make_shared<GameOfferContent>(*offer_);
-  auto put = [sent, known = known_, isThere = bool(Find(offer_->id))](Offers& all) {
-    auto place = std::ranges::find(all, sent->id, &GameOfferContent::id);
-    if (place != all.end() && ToJson(*place) != ToJson(*sent)) MustBeOneOf(*known, *place);
+  auto put = [sent, onServer = onServer_, isThere = bool(Find(offer_->id))](Offers& all) {
+    auto place = FindIn(all, sent->id, *onServer);
     if (place == all.end() && isThere) throw Cheats::Fault{"it is deleted by now: \"Create\" makes it again"};
     if (place == all.end()) place = all.insert(all.end(), GameOfferContent());
     *place = *sent;
-    known->push_back(ToJson(*sent));
+    onServer->HasSent(ToJson(*sent));
   };
-  all_->Put(put, [scene = shared_from_this(), sent, chosen = chosen_] {  // what has been changed since is not
-    if (scene->chosen_ == chosen) scene->known_ = std::make_shared<Texts>(1, ToJson(*sent));
-  });
+  all_->Put(put, [sent, onServer = onServer_] { onServer->HasArrived(ToJson(*sent)); });
 }
 
 void OfferConfiguratorScene::DeleteOffer() {
-  auto drop = [id = offer_->id, known = known_](Offers& all) {
-    auto place = std::ranges::find(all, id, &GameOfferContent::id);
-    if (place == all.end()) return;
-    MustBeOneOf(*known, *place);
-    all.erase(place);
+  auto drop = [id = offer_->id, onServer = onServer_](Offers& all) {
+    if (auto place = FindIn(all, id, *onServer); place != all.end()) all.erase(place);
   };
-  all_->Put(drop, [scene = shared_from_this(), chosen = chosen_] {
-    if (scene->chosen_ == chosen) scene->SetAnOffer({});
+  all_->Put(drop, [scene = shared_from_this(), deleted = onServer_] {
+    if (scene->onServer_ == deleted) scene->SetAnOffer({});
     StaffDesk::Tell("Deleted. Campaigns make this offer no longer");
   });
 }

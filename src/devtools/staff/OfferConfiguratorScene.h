@@ -20,7 +20,7 @@ class OfferConfiguratorScene : public std::enable_shared_from_this<OfferConfigur
 
  private:
   Place Whole() const { return Place::Of(offer_); }
-  bool IsChanged() const { return ToJson(*offer_) != known_->front() || known_->size() > 1; }
+  bool IsChanged() const { return !onServer_->IsCertain() || !onServer_->MayBe(ToJson(*offer_)); }
   bool IsValidated() const { return ToJson(*offer_) == validated_; }  // and nothing has changed since
   const GameOfferContent* Find(const std::string& id) const;
   void SetAnOffer(const GameOfferContent& offer);
@@ -33,8 +33,6 @@ class OfferConfiguratorScene : public std::enable_shared_from_this<OfferConfigur
   void AddContents(std::vector<Panel::Row>& rows);
   std::shared_ptr<ServerList<Offers>> all_;
   std::shared_ptr<GameOfferContent> offer_ = std::make_shared<GameOfferContent>();
-  std::string validated_;  // as it was then
-  using Texts = std::vector<std::string>;
-  std::shared_ptr<Texts> known_;  // what the server may have of it: as it was chosen, and sent since, unanswered
-  int chosen_ = 0;                // offers so far: an answer may come when another one is written
+  std::string validated_;               // as it was then
+  std::shared_ptr<OnServer> onServer_;  // another one when another offer is chosen
 };

@@ -121,7 +121,7 @@ void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
   if (!givesBack && !Borrowed().MayHaveArrived()) return letHimIn();
   if (!givesBack) {  // what he may have got goes again, unless he has played since
     auto takeBack = [=](const PlayerRecords& now) {
-      if (std::ranges::find(Borrowed().profiles, now.profiles[0]) == Borrowed().profiles.end()) return letHimIn();
+      if (!Borrowed().onServer->MayBe(now.onServer->First())) return letHimIn();
       PlayerRecords(Borrowed()).Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
     };
     return PlayerRecords::Read(player, takeBack, fails("AdminGetGameData"));

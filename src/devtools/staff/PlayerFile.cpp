@@ -7,10 +7,6 @@
 #include "devtools/staff/UsersMaintenanceBanMenu.h"
 
 namespace {
-std::string Written(const PlayerRecords& records) {
-  return QevSerializator<UserInfo>::Serialize(*records.profile) + QevSerializator<GameData>::Serialize(*records.game);
-}
-
 std::vector<std::string> ChangesOf(const PlayerRecords& before, const PlayerRecords& after) {
   std::vector<std::string> lines;
   if (!after.HasCity()) return lines;
@@ -35,18 +31,10 @@ void PlayerFile::ReadAccount() {
                        [file = shared_from_this()](const GetPlayerAccount::Answer& answer) { file->account = answer; });
 }
 
-void PlayerFile::Read(std::function<void()> then, const std::string& sent) {
-  PlayerRecords::Read(id, [file = shared_from_this(), then, sent](PlayerRecords records) {
-    bool goesOn = !sent.empty() && records.HasCity() && file->now.HasCity() && Written(file->now) != sent;
-    // Whoever has played since keeps that: the server won't take what was written on the city before.
-    auto& known = file->before.profiles;
-    if (goesOn && std::ranges::find(known, records.profiles[0]) == known.end()) return then();
-    if (goesOn) {
-      file->now.profile->lastTimeWriteOnlineUtc = records.profile->lastTimeWriteOnlineUtc;
-    } else {
-      file->now = records.Copy();
-      file->movedFrom.clear();
-    }
+void PlayerFile::Read(std::function<void()> then) {
+  PlayerRecords::Read(id, [file = shared_from_this(), then](PlayerRecords records) {
+    file->now = records.Copy();
+    file->movedFrom.clear();
     file->before = std::move(records);
     then();
   });
@@ -75,11 +63,12 @@ std::vector<std::string> PlayerFile::Changes() const {
 void PlayerFile::Send(std::function<void()> then) {
   MustNotBeProtected();
   MustBeChanged();
-  now.Replace(before, {.movedFrom = movedFrom},
-              [file = shared_from_this(), then, sent = Written(now), from = movedFrom] {
-                if (file->movedFrom == from) file->movedFrom.clear();
-                file->Read(then, sent);
-              });
+  now.Replace(before, {.movedFrom = movedFrom}, [file = shared_from_this(), then, sent = now.Copy(), from = movedFrom] {
+    if (file->movedFrom == from) file->movedFrom.clear();
+    file->before = sent;  // what has been changed since is not
+    if (!file->now.HasCity()) file->now = sent.Copy();  // it was undone, and what he had can't be read
+    then();
+  });
 }
 
 void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> then) {

@@ -11,8 +11,7 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   std::string movedFrom;      // whose city it was before
 
   static void Load(const std::string& playerId, std::function<void(std::shared_ptr<PlayerFile>)> then);
-  // His game, as the server has it now. What has been changed since `sent` was written stays, to be sent next.
-  void Read(std::function<void()> then, const std::string& sent = "");
+  void Read(std::function<void()> then);  // his game, as the server has it now
   void ReadAccount();
   bool IsProtected() const;  // from bans and changes
   void MustNotBeProtected() const;

@@ -33,7 +33,7 @@ void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerR
         PlayerRecords read;
         read.id = playerId;
         std::string profile = text(QevOnlineManager::USER_INFO_KEY);
-        read.profiles = {profile};
+        *read.onServer = OnServer(profile);
         std::string packed = text(QevOnlineManager::SAVE_KEY);
         std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
         if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
@@ -83,14 +83,17 @@ void PlayerRecords::Replace(PlayerRecords& before, const Wishes& wishes, std::fu
                       .data = {{QevOnlineManager::USER_INFO_KEY, newProfile},
                                {QevOnlineManager::SAVE_KEY, PackedSave::Pack(newGame)},
                                {Uploader::KEY, Uploader::NOBODY}},
-                      .profiles = before.profiles,
+                      .profiles = before.onServer->All(),
                       .before = std::move(old),
                       .letsHimIn = wishes.letsHimIn,
                       .movedFrom = wishes.movedFrom,
                       .requestId = before.requestId};
-  StaffDesk::Get().Change(
-      request, [then](const auto&) { then(); }, std::move(otherwise));
-  before.profiles.push_back(newProfile);
+  auto sent = [then, onServer = before.onServer, newProfile](const auto&) {
+    onServer->HasArrived(newProfile);
+    then();
+  };
+  StaffDesk::Get().Change(request, sent, std::move(otherwise));
+  before.onServer->HasSent(newProfile);
 }
 
 void PlayerRecords::ChangeStanding(const std::string& playerId, std::function<void(PlayerStanding&)> change,

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
+#include "devtools/staff/OnServer.h"
 #include "services/backend/PlayerRequests.h"
 
 // A player's game and profile as the server has them, for the staff. Whatever is sent names him, in one request.
@@ -9,9 +10,8 @@ struct PlayerRecords {
   std::shared_ptr<GameData> game;  // none: he has not played yet, or it can't be read
   std::shared_ptr<UserInfo> profile;
   bool isDamaged = false;
-  // That he may have now, letter by letter: as it was read, and what has been sent since, whose answer may have got
-  // lost.
-  std::vector<std::string> profiles;
+  // Of his profile, which changes with whatever he does.
+  std::shared_ptr<OnServer> onServer = std::make_shared<OnServer>();
   std::string requestId;  // of what was sent last
   uint32_t sent = 0;
   DateTime sentAt;
@@ -21,7 +21,7 @@ struct PlayerRecords {
   static void Read(const std::string& playerId, std::function<void(PlayerRecords)> then,
                    std::function<void()> otherwise = nullptr);
   bool HasCity() const { return game && profile; }
-  bool MayHaveArrived() const { return profiles.size() > 1; }  // something that was sent
+  bool MayHaveArrived() const { return !onServer->IsCertain(); }  // something that was sent
   PlayerRecords Copy() const;
   void SaveBackup(const std::string& name) const;  // on this machine
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "devtools/RecordForm.h"
+#include "devtools/staff/OnServer.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/plain_text.h"
 #include "services/backend/TitleRequests.h"
@@ -16,24 +17,19 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
 
   // Fetches it; then it can be shown.
   void Load(std::function<void()> then) {
-    StaffDesk::Get().Ask(GetTitleData{{key_}},
-                         [list = this->shared_from_this(), then](const GetTitleData::Answer& answer) {
-                           std::string fault;
-                           T found;
-                           CopyFields(TypeOf<T>(), &found, &list->own_);
-                           if (answer.data.contains(list->key_) && !FromJson(answer.data.at(list->key_), found, &fault))
-                             throw Cheats::Fault{"the server's list can't be read: " + fault};
-                           list->known_ = {answer.data.contains(list->key_) ? answer.data.at(list->key_) : ""};
-                           *list->now = std::move(found);
-                           list->before_ = list->sent_ = list->CopyOfNow();
-                           then();
-                         });
+    auto take = [list = this->shared_from_this(), then](const GetTitleData::Answer& answer) {
+      std::string text = answer.data.contains(list->key_) ? answer.data.at(list->key_) : "";
+      *list->now = list->Read(text);
+      list->onServer_ = OnServer(text);
+      then();
+    };
+    StaffDesk::Get().Ask(GetTitleData{{key_}}, take);
   }
   void Open() {
     Load([list = this->shared_from_this()] {
-      Panel panel{list->title_, [list] { return list->Rows(); }};
-      panel.unsent = [list] { return list->Unsent(); };
-      StaffDesk::Open(panel);
+      StaffDesk::Open({.title = list->title_,
+                       .rows = [list] { return list->Rows(); },
+                       .unsent = [list] { return list->Unsent(); }});
     });
   }
   // One change to the list as the server has it by now, sent at once.
@@ -42,12 +38,11 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     auto way = std::make_shared<bool>();  // goes with the last answer
     onItsWay_ = way;
     Load([=, list = this->shared_from_this()] {
-      std::shared_ptr<T> next = list->CopyOfNow();
-      change(*next);
-      if (RecordForm::Changes(*list->before_, *next).empty()) return then();  // it is so already
-      list->check_(*next, *list->sent_);
+      T next = list->Read(list->onServer_.Last());
+      change(next);
+      if (RecordForm::Changes(*list->now, next).empty()) return then();  // it is so already
       list->Send(next, [=, way = way] {
-        *list->now = *next;
+        *list->now = next;
         then();
       });
     });
@@ -65,16 +60,14 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
                      [list] {
                        Panel::Open({"Changes", [list] {
                                       std::vector<Panel::Row> rows;
-                                      for (auto& line : RecordForm::Changes(*list->before_, *list->now))
-                                        rows.push_back({line});
+                                      for (auto& line : list->Changes()) rows.push_back({line});
                                       return rows;
                                     }});
                      }},
                     {"Send",
                      [list] {
                        if (list->CountChanges() == 0) throw Cheats::Fault{"nothing has been changed"};
-                       list->check_(*list->now, *list->sent_);
-                       list->Send(list->CopyOfNow());  // what is changed until the answer comes is not
+                       list->Send(*list->now);
                      }},
                     {"The game's own", [list] {
                        Panel::Confirm("All of it goes: players have only what came with the game",
@@ -90,37 +83,37 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     for (Panel::Row& row : RecordForm::Page(title_, Place::Of(now)).rows()) rows.push_back(std::move(row));
     return rows;
   }
-  std::shared_ptr<T> CopyOfNow() const {
-    auto copy = std::make_shared<T>();
-    CopyFields(TypeOf<T>(), &*copy, &*now);
-    return copy;
+  T Read(const std::string& text) const {
+    T read;
+    std::string fault;
+    CopyFields(TypeOf<T>(), &read, &own_);
+    if (!text.empty() && !FromJson(text, read, &fault))
+      throw Cheats::Fault{"the server's list can't be read: " + fault};
+    return read;
   }
   void Clear() {
-    StaffDesk::Get().Change(SetTitleData{key_, "", known_},
+    StaffDesk::Get().Change(SetTitleData{key_, "", onServer_.All()},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
-  void Send(std::shared_ptr<T> next, std::function<void()> then = nullptr) {
-    std::string text = ToJson(*next);
-    auto list = this->shared_from_this();
-    auto sent = [=](const auto&) {
-      list->before_ = next;
-      if (list->known_.back() == text) list->known_ = {text};
+  void Send(T& next, std::function<void()> then = nullptr) {
+    check_(next, Read(onServer_.Last()));
+    std::string text = ToJson(next);
+    auto sent = [=, list = this->shared_from_this()](const auto&) {
+      list->onServer_.HasArrived(text);
       StaffDesk::Tell("Sent. Players have it after their next start");
       if (then) then();
     };
-    StaffDesk::Get().Change(SetTitleData{key_, text, known_}, sent);
-    known_.push_back(text);
-    sent_ = next;
+    StaffDesk::Get().Change(SetTitleData{key_, text, onServer_.All()}, sent);
+    onServer_.HasSent(text);
   }
+  // As players will read it: what is never written is no change.
+  std::vector<std::string> Changes() const { return RecordForm::Changes(Read(onServer_.First()), Read(ToJson(*now))); }
   // What is not answered may not have arrived.
-  size_t CountChanges() const {
-    return std::max(RecordForm::Changes(*before_, *now).size(), size_t(known_.size() > 1));
-  }
+  size_t CountChanges() const { return std::max(Changes().size(), size_t(!onServer_.IsCertain())); }
 
   std::string title_, key_;
   Check check_;
-  T own_;                             // what the game has without the server's
-  std::shared_ptr<T> before_, sent_;  // as the server has it for sure, and as it was sent last
-  std::vector<std::string> known_;    // what the server may have, letter by letter: more than one until it answers
+  T own_;  // what the game has without the server's
+  OnServer onServer_;
   std::weak_ptr<bool> onItsWay_;
 };

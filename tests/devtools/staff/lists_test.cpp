@@ -149,4 +149,36 @@ TEST_F(StaffTest, AListThatIsChangedWhileTheServerAnswersCanBeSentAtOnce) {
   Pass(8);
   EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
 }
+
+// A new version lets them draw.
+TEST_F(StaffTest, PlayersDrawAnewOnceWhenACampaignChangesHoweverOftenItIsSent) {
+  ASSERT_TRUE(BothAreThere());
+  auto versions = [&] {
+    std::map<std::string, int> found;
+    CampaignsManagementScene::Load([&](auto scene) {
+      for (const Campaign& campaign : scene->All()) found[campaign.m_descriptiveName] = campaign.m_version;
+    });
+    PassUntil([&] { return !found.empty(); });
+    return found;
+  };
+  auto expected = versions();
+  ++expected["Savings"];
+  ASSERT_TRUE(OpensPage("", "Campaigns"));
+  auto sends = [&] { PressIn("Campaigns, not sent yet", "Send"); };
+  PressIn("Savings", "Edit");
+  Row("Group 0: chance").write("0.3333333");
+  Row("Group 1: chance").write("0.6666667");
+  Panel::Back();
+  StaffsWay().delay = 1;
+  sends();
+  game->Outside().network.SetUp(false);
+  Pass(3);
+  game->Outside().network.SetUp(true);
+  StaffsWay().delay = 0;
+  sends();
+  EXPECT_EQ(versions(), expected);
+  PressIn("Orders in the fight", "Stop");
+  sends();
+  EXPECT_EQ(versions(), expected);
+}
 }  // namespace
