@@ -37,6 +37,11 @@ class ForAllPlayersTest : public RunningGame {
       }
     throw std::runtime_error("no button " + button + " in the row " + row);
   }
+  static void Corrects(const std::string& key) {
+    Panel::Row another = Row("Another text");
+    another.write(key);
+    another.buttons[0].press();
+  }
 
  private:
   bool isKnown_ = false;
@@ -46,18 +51,15 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
   auto& texts = LocalizationManager::getInstance();
   std::string own = texts.GetText("MISSIONS");
-  Panel::Row another = Row("Another text");
-  another.write("NO_SUCH_TEXT");
-  EXPECT_THROW(another.buttons[0].press(), Cheats::Fault);
-  another.write("missions");
-  another.buttons[0].press();
+  EXPECT_THROW(Corrects("NO_SUCH_TEXT"), Cheats::Fault);
+  Corrects("missions");
   Press("MISSIONS", "Open");
   EXPECT_EQ(Row("ENGLISH").value(), own);
   Row("ENGLISH").write("Quests, \"great\" ones");
   Row("GERMAN").write("Große Taten");
   Panel::Back();
   EXPECT_NE(Page().unsent(), "") << "nobody leaves without a word";
-  Press("Not sent yet", "Send");
+  Press("Corrected texts", "Send");
   EXPECT_EQ(Page().unsent(), "");
   EXPECT_EQ(texts.GetText("MISSIONS"), own);
   ASSERT_TRUE(ComesToCity());
@@ -67,15 +69,36 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   EXPECT_EQ(texts.GetText("MISSIONS"), "Misiones") << "nobody has corrected that";
   texts.LoadLanguageV2("english");
 
+  auto comesAnew = [&] {
+    if (!ComesToCity()) return false;
+    for (const char* language : {"german", "english"}) texts.LoadLanguageV2(language);  // as a new program does
+    LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
+    return true;
+  };
   ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
   Press("MISSIONS", "Open");
   EXPECT_EQ(Row("GERMAN").value(), "Große Taten");
   Panel::Back();
   Press("MISSIONS", "Remove");
-  Press("Not sent yet", "Send");
-  ASSERT_TRUE(ComesToCity());
-  for (const char* language : {"german", "english"}) texts.LoadLanguageV2(language);  // as a new program does
-  LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
+  Press("Corrected texts", "Send");
+  ASSERT_TRUE(comesAnew());
+  EXPECT_EQ(texts.GetText("MISSIONS"), own);
+
+  ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
+  Corrects("missions");
+  Press("Corrected texts", "Send");
+  ASSERT_TRUE(Opens("Corrected texts"));
+  Press("MISSIONS", "Open");
+  Row("ENGLISH").write("Quests");
+  Row("SPANISH").write("Encargos");  // it had none yet
+  Panel::Back();
+  Press("Corrected texts", "Send");
+  ASSERT_TRUE(comesAnew());
+  EXPECT_EQ(texts.GetText("MISSIONS"), "Quests");
+  ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
+  Press("Corrected texts", "The game's own");
+  Press("All of it goes", "Yes");
+  ASSERT_TRUE(comesAnew());
   EXPECT_EQ(texts.GetText("MISSIONS"), own);
 }
 
@@ -116,29 +139,24 @@ TEST_F(ForAllPlayersTest, NobodyIsLockedOutForAVersionThatThereIsNot) {
 TEST_F(ForAllPlayersTest, CorrectedTextsWhoseAnswerGotLostCanBeSentOnOrTakenBack) {
   ASSERT_TRUE(StaffIsThere() && Opens("Corrected texts"));
   BackendStandIn& way = StaffDesk::ServerHere().WayOf("staff");
-  auto add = [&](const std::string& key) {
-    Panel::Row another = Row("Another text");
-    another.write(key);
-    another.buttons[0].press();
-  };
   auto losesAnswer = [&] {
     way.delay = 1;
-    Press("Not sent yet", "Send");
+    Press("Corrected texts", "Send");
     game->Outside().network.SetUp(false);
     Pass(3);
     game->Outside().network.SetUp(true);
     way.delay = 0;
   };
-  add("MISSIONS");
+  Corrects("MISSIONS");
   losesAnswer();
-  add("LETTER_SORRY_TITLE");
-  Press("Not sent yet", "Send");
+  Corrects("LETTER_SORRY_TITLE");
+  Press("Corrected texts", "Send");
   EXPECT_EQ(Page().unsent(), "") << "nobody else has changed them";
-  add("LETTER_PRESENT_TITLE");
+  Corrects("LETTER_PRESENT_TITLE");
   losesAnswer();
   Press("LETTER_PRESENT_TITLE", "Remove");
   EXPECT_NE(Page().unsent(), "") << "players may have it";
-  Press("Not sent yet", "Send");
+  Press("Corrected texts", "Send");
   Panel::Back();
   ASSERT_TRUE(Opens("Corrected texts"));
   EXPECT_EQ(Page().rows().size(), 4u);

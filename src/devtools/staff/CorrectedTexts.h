@@ -1,22 +1,13 @@
 #pragma once
-#include "devtools/Panel.h"
+#include "engine/base/type.h"
 
-// Texts of the game that every player reads otherwise from his next start on, until a new version has them. The staff
-// edits a copy and sends it at once.
-class CorrectedTexts : public std::enable_shared_from_this<CorrectedTexts> {
- public:
+// Texts of the game that every player reads otherwise from his next start on, until a new version has them.
+struct CorrectedTexts {
+  std::map<std::string, std::map<std::string, std::string>> texts;  // by key and language
   static void Open();
-
- private:
-  using Texts = std::map<std::string, std::map<std::string, std::string>>;  // by key and language
-  std::vector<Panel::Row> Rows();
-  size_t CountChanges() const;
-  void Add(const std::string& key);
-  void Read(const std::map<std::string, std::string>& titleData);
-  void Send();
-  void UploadLocalizationDelta(const std::string& packed);
-
-  std::shared_ptr<Texts> now_ = std::make_shared<Texts>();
-  Texts before_;
-  std::vector<std::string> known_, knownVersions_;  // what the server may have, letter by letter
+  DESCRIBED(CorrectedTexts)
 };
+
+// As players' devices take them: a packed table. ServerList prefers these two to those for any record.
+std::string ToJson(const CorrectedTexts& corrected);
+bool FromJson(const std::string& packed, CorrectedTexts& corrected, std::string* fault);

@@ -56,15 +56,12 @@ Panel::Row SwitchRow(const std::shared_ptr<Switches>& list, const RemoteConfigur
 
 void SetSwitches() {
   auto list = std::make_shared<Switches>("Switches", PlayFabRemoteConfigV2::KEY, [](auto&, auto&) {});
-  list->Load([list] {
-    auto rows = [list] {
-      std::vector<Panel::Row> rows{list->SendRow()};
-      for (const auto& one : RemoteConfiguration::AllSwitches()) rows.push_back(SwitchRow(list, one));
-      for (const char* field : {"corvessaAvailable", "timeBetweenBackup", "timeBetweenSaveInPlayFab"})
-        rows.push_back(RecordForm::FieldRow(Place::Of(list->now), field));
-      return rows;
-    };
-    StaffDesk::Open({.title = "Switches", .rows = rows, .unsent = [list] { return list->Unsent(); }});
+  list->Open([list] {
+    std::vector<Panel::Row> rows{list->SendRow()};
+    for (const auto& one : RemoteConfiguration::AllSwitches()) rows.push_back(SwitchRow(list, one));
+    for (const char* field : {"corvessaAvailable", "timeBetweenBackup", "timeBetweenSaveInPlayFab"})
+      rows.push_back(RecordForm::FieldRow(Place::Of(list->now), field));
+    return rows;
   });
 }
 

@@ -14,6 +14,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
       : title_(std::move(title)), key_(std::move(key)), check_(std::move(check)), own_(std::move(own)) {}
 
   std::shared_ptr<T> now = std::make_shared<T>();
+  std::string versionKey;  // under which devices learn that there is another one, and keep theirs until then
 
   // Fetches it; then it can be shown.
   void Load(std::function<void()> then) {
@@ -25,10 +26,11 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     };
     StaffDesk::Get().Ask(GetTitleData{{key_}}, take);
   }
-  void Open() {
-    Load([list = this->shared_from_this()] {
+  // As a form for any record, or in rows of its own.
+  void Open(std::function<std::vector<Panel::Row>()> rows = nullptr) {
+    Load([list = this->shared_from_this(), rows] {
       StaffDesk::Open({.title = list->title_,
-                       .rows = [list] { return list->Rows(); },
+                       .rows = rows ? rows : [list] { return list->Rows(); },
                        .unsent = [list] { return list->Unsent(); }});
     });
   }
@@ -92,7 +94,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     return read;
   }
   void Clear() {
-    StaffDesk::Get().Change(SetTitleData{key_, "", onServer_.All()},
+    StaffDesk::Get().Change(SetTitleData{key_, versionKey.empty() ? "" : ToJson(own_), onServer_.All(), versionKey},
                             [list = this->shared_from_this()](const SetTitleData::Answer&) { list->Load([] {}); });
   }
   void Send(T& next, std::function<void()> then = nullptr) {
@@ -103,7 +105,7 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
       StaffDesk::Tell("Sent. Players have it after their next start");
       if (then) then();
     };
-    StaffDesk::Get().Change(SetTitleData{key_, text, onServer_.All()}, sent);
+    StaffDesk::Get().Change(SetTitleData{key_, text, onServer_.All(), versionKey}, sent);
     onServer_.HasSent(text);
   }
   // As players will read it: what is never written is no change.

@@ -8,9 +8,8 @@ DESCRIBE(GetServerTime) {}
 DESCRIBE(GetServerTime::Answer) { FIELDS(time); }
 DESCRIBE(GetTitleData) { FIELDS(keys); }
 DESCRIBE(GetTitleData::Answer) { FIELDS(data); }
-DESCRIBE(SetTitleData) { FIELDS(key, value, known); }
+DESCRIBE(SetTitleData) { FIELDS(key, value, known, versionKey); }
 DESCRIBE(SetTitleData::Answer) {}
-DESCRIBE(SetTitleDataTogether) { FIELDS(all); }
 
 namespace {
 const BackendTable titleData("CREATE TABLE IF NOT EXISTS titleData (key TEXT PRIMARY KEY, value TEXT NOT NULL)");
@@ -78,13 +77,10 @@ SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
     call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});
   else
     call.data.Run("INSERT OR REPLACE INTO titleData VALUES (?, ?)", {request.key, request.value});
+  if (!request.versionKey.empty())
+    call.data.Run("INSERT INTO titleData VALUES (?, 1) ON CONFLICT (key) DO UPDATE SET value = value + 1",
+                  {request.versionKey});
   return {};
 }
 const BackendRow<SetTitleData> set(Set, BackendRow<SetTitleData>::StaffOnly);
-const BackendRow<SetTitleDataTogether> setTogether(
-    [](BackendCall& call, const SetTitleDataTogether& request) {
-      for (const SetTitleData& one : request.all) Set(call, one);
-      return SetTitleData::Answer{};
-    },
-    BackendRow<SetTitleDataTogether>::StaffOnly);
 }  // namespace

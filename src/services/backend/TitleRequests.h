@@ -30,15 +30,9 @@ struct SetTitleData {
   std::string value;  // none: back to the game's own
   // What it may be by now, for all that the sender knows: whoever has changed it meanwhile is not written over.
   std::vector<std::string> known;
+  std::string versionKey;  // under which devices learn that it is another one; none: they ask for it at each start
   struct Answer {
     DESCRIBED(Answer)
   };
   DESCRIBED(SetTitleData)
-};
-
-// What belongs together: all of it, or nothing.
-struct SetTitleDataTogether {
-  std::vector<SetTitleData> all;
-  using Answer = SetTitleData::Answer;
-  DESCRIBED(SetTitleDataTogether)
 };
