@@ -38,13 +38,10 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
     pointSelected_ = true;
   } else {
     auto choice = me.MyAI->GetTargetCell(M, cost, A == 0, false);
-    bool holdsBack = choice && choice->perfectLocation && A > 0 && me.GetEnemiesInRange(true).empty();
-    bool waits = holdsBack && !me.DidSomethingOnLastTurnStep;
-    bool othersFight = std::any_of(enemies.begin(), enemies.end(),
-                                   [](auto* enemy) { return !enemy->GetEnemiesInRange(false).empty(); });
-    // Nobody leaves his friends alone, and two who each wait for the other to come nearer would wait for ever.
-    if (holdsBack && (othersFight || (waits && hasWaited_))) choice = me.MyAI->GetTargetCellDespiteDanger(M, cost);
-    hasWaited_ = waits;
+    bool waits = choice && choice->perfectLocation && A > 0 && !me.DidSomethingOnLastTurnStep &&
+                 me.GetEnemiesInRange(true).empty();
+    // Two who each wait for the other to come nearer would wait for ever.
+    if (std::exchange(hasWaited_, waits) && waits) choice = me.MyAI->GetTargetCellDespiteDanger(M, cost);
     if (!choice || choice->perfectLocation) {
       EnterDone();
       GoToFightingIfPossible(A);
