@@ -93,6 +93,11 @@ void FighterWidgets::SetBarsApart() {
   }
 }
 
+bool FighterWidgets::ShowsWhatActsOn(const AbstractFighter& fighter) const {
+  return std::ranges::any_of(
+      fighters_, [&](const Carried& c) { return c.fighter == &fighter && c.feedback && c.feedback->IsAnyShown(); });
+}
+
 void FighterWidgets::OnLateFrame() {
   SetNamesApart();
   SetBarsApart();

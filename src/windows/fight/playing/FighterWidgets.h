@@ -32,6 +32,7 @@ class FighterWidgets : public Component {
   void ResetMarker(AbstractFighter& fighter);
 
   void ToggleNames(bool toggle, bool player = true, bool enemy = true);  // in place of the life bars
+  bool ShowsWhatActsOn(const AbstractFighter& fighter) const;            // over his life
   void ToggleMarkers(bool on);  // rings, life bars and what acts on them, for intros
 
   SkillLineController* CreateLineFeedback(const SkillScriptableObject& skill, AbstractFighter* target,

@@ -13,3 +13,7 @@ SkillUiFeedback* SkillsUiFeedbackGroup::GetExistingSkillUiFeedback(const std::st
   if (!createIfNotExist) return nullptr;
   return skills_.emplace_back(World::Get().Instantiate(*skill, object));
 }
+
+bool SkillsUiFeedbackGroup::IsAnyShown() const {
+  return std::ranges::any_of(skills_, [](auto& known) { return known && known->object->IsActive(); });
+}

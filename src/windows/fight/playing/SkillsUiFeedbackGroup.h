@@ -8,6 +8,7 @@ class SkillsUiFeedbackGroup : public FighterFloatingWidget {
   SkillUiFeedback* skill = nullptr;  // copied for each
   DESCRIBED_CLASS(SkillsUiFeedbackGroup)
   SkillUiFeedback* GetExistingSkillUiFeedback(const std::string& id, bool createIfNotExist);
+  bool IsAnyShown() const;
 
  private:
   std::vector<Ref<SkillUiFeedback>> skills_;

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
+#include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 #include "windows/fight/stage/intros/MatchIntro.h"
 
@@ -41,6 +42,7 @@ constexpr float REFERENCE_HEIGHT = 720;  // all measures in points of the pictur
 constexpr float LOOK_SPEED = 5;
 constexpr float LONGEST_SHOT = 4;  // seconds, should the blow never land
 constexpr float FIGURE = 3.85f;    // from the feet to the life over the head
+constexpr float BADGES = 1.6f;     // over that, what acts on him
 
 float Share(float seconds) { return std::clamp(seconds, 0.0f, 1.0f); }
 }  // namespace
@@ -58,10 +60,12 @@ bool CameraState::IsIncluded(const AbstractFighter& fighter) const { return !fig
 Standpoints CameraState::ToSeeAll(quat heading) {
   Standpoints all(camera_->View(), heading, hudAbove, hudBelow);
   if (!CombatManager::Instance) return all;
+  const FighterWidgets* widgets = FighterWidgets::Instance();
   for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
     if (!f->IsAlive() || !IsIncluded(*f)) continue;
     all.MustSee(f->object->Position());
-    all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y, 0));
+    float badges = widgets && widgets->ShowsWhatActsOn(*f) ? BADGES : 0;
+    all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y + badges, 0));
   }
   return all;
 }
