@@ -4,7 +4,7 @@
 #include "engine/ui/motion.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
-#include "windows/fight/playing/FighterFloatingWidget.h"
+#include "windows/fight/playing/FighterWidgets.h"
 
 DESCRIBE(ActionWorldIcon) {
   type.Base<Component>();
@@ -23,6 +23,15 @@ void ActionWorldIcon::Initialize(const SkillScriptableObject& skill, ActionContr
     After(timeToRemove, [this] { FadeAway(); });
   else
     action.OnActionFinishes.Add(this, &ActionWorldIcon::HandleOnSkillFinishes);
+}
+
+// Above the row of what acts on him already.
+void ActionWorldIcon::OnLateFrame() {
+  constexpr float ROW = 34;
+  auto* place = Get<FighterFloatingWidget>();
+  FighterWidgets* widgets = FighterWidgets::Instance();
+  if (!place || !place->Target() || !widgets) return;
+  place->away.y = widgets->ShowsWhatActsOn(*place->Target()) ? -ROW : 0;
 }
 
 void ActionWorldIcon::FadeAway() {

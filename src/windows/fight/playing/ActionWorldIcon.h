@@ -15,6 +15,9 @@ class ActionWorldIcon : public Component {
   void SetIcon(const std::string& sprite);
   void FadeAway();
 
+ protected:
+  void OnLateFrame() override;
+
  private:
   void HandleOnSkillFinishes(ActionController&) { FadeAway(); }
 };
