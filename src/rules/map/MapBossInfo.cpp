@@ -13,11 +13,6 @@ DESCRIBE(MapBossInfo) {
 
 Event<MapBossInfo&> MapBossInfo::OnSpeaks;
 
-namespace {
-constexpr float LEANS_BACK = -15;     // degrees: from above, hair would hide his face
-constexpr vec3 IN_FRONT{0, 0, 0.5f};  // of the sign of his mission
-}  // namespace
-
 bool MapBossInfo::CreateBoss(BaseMatch& match) {
   if (match.type != MatchTypes::CAMPAIGN) {
     Log::Error("[ERROR] Unsopported match type {0} to generate a boss in the map", EnumName(match.type));
@@ -47,8 +42,8 @@ void MapBossInfo::Arrive(Object& model) {
   request_.clear();
   model_ = model;
   model.SetParent(bossAnchor, false);
-  model.SetLocalPosition(IN_FRONT);
-  model.SetLocalEuler({LEANS_BACK, 0, 0});
+  model.SetLocalPosition(vec3(0));
+  model.SetLocalEuler(vec3(0));
   if (auto* animator = model.GetInChildren<Animator>()) animator->Play("Idle");
 }
 
