@@ -24,7 +24,9 @@ Event<MapManager&> MapManager::OnStanding;
 namespace {
 constexpr float OVERVIEW = 0.7f;             // of the camera's zoom
 constexpr float TOWARDS_THE_REGION = 0.68f;  // that a place is seen with what lies around it
-constexpr vec3 UP_TO_THE_BOSS{0, 0, 1};      // whose head would be behind the counters
+constexpr float UP_TO_THE_BOSS = 1;          // whose head would be behind the counters
+constexpr float UP_BESIDE = 3;               // where the road's name and more counters are
+constexpr float BESIDE_THE_MIDDLE = 5;
 constexpr vec3 ON_THE_DAIS{0, 0.6f, 0};
 constexpr float BOSS_SCALE = 2.2f;
 
@@ -277,9 +279,11 @@ void MapManager::LookAtNextMission(float flight) {
   if (!seen) return;
   auto middle = PlaceOf(seen->path->Id(), "middle");
   CampaignMapMission* mission = FindMission(seen->match->name);
-  if (mission && middle)
-    camera->GoTo(glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION) + UP_TO_THE_BOSS, OVERVIEW,
-                 flight > 0, flight);
+  if (!mission || !middle) return;
+  vec3 at = glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION);
+  bool isBeside = boss_ && std::abs(boss_->object->Position().x - at.x) > BESIDE_THE_MIDDLE;
+  at.z += isBeside ? UP_BESIDE : UP_TO_THE_BOSS;
+  camera->GoTo(at, OVERVIEW, flight > 0, flight);
 }
 
 CampaignMapMission* MapManager::FindMission(const std::string& mission) const {
