@@ -201,6 +201,7 @@ void Tutorial::Play(const TutorialStep& step) {
       if (isFirst) {
         step.isFree ? helper.RestoreButtons() : helper.BlockAllButtons();
         FlyTo(step.what);
+        TutorialTarget::Unfold(step.what);
       }
       return Point(step);
     case Does::Wait:

@@ -219,7 +219,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"headquarters", [](const Asked& a) { return Player().GetHqLevel() >= a.number; }},
     {"won", [](const Asked& a) { return MissionsWon() >= a.number; }},
     {"done", [](const Asked& a) { return Player().IsTutorialCompleted(a.name); }},
-    {"sees", [](const Asked& a) { return TutorialTarget::Find(a.name, "").has_value(); }},
+    {"sees", [](const Asked& a) { return TutorialTarget::Find(a.name, "") || TutorialTarget::IsFoldedAway(a.name); }},
     // Of the first fight: what it waits for, and how it stands.
     {"taught",
      [](const Asked& a) { return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(a.name); }},

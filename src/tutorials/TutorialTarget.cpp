@@ -11,6 +11,7 @@
 #include "rules/matches/CombatManager.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
+#include "windows/city/FlagBehaviour.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
@@ -140,6 +141,14 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
     found = std::move(seen);
   }
   return found;
+}
+
+bool TutorialTarget::IsFoldedAway(const std::string& what) {
+  const auto* menu = World::Get().Find<FlagBehaviour>();
+  return menu && menu->HasFoldedAway(what);
+}
+void TutorialTarget::Unfold(const std::string& what) {
+  if (IsFoldedAway(what)) World::Get().Find<FlagBehaviour>()->ShowIfClosed();
 }
 
 std::optional<Area> TutorialTarget::WhereToPress(const Object& target) {

@@ -12,6 +12,9 @@ namespace TutorialTarget {
 //   *enemy, *gladiator   by where it stands in the arena; *cell is free for who is picked
 // and may have to stand in the row in which something else stands.
 std::optional<Seen> Find(const std::string& what, const std::string& beside);
+// A door of the city's menu that the player has folded away: it can be pressed when it is unfolded.
+bool IsFoldedAway(const std::string& what);
+void Unfold(const std::string& what);
 // Where it is seen at this moment; none when it has gone.
 std::optional<Area> Where(const Object& target);
 // What of it is to be pressed: itself, or the first that can be in a whole place.

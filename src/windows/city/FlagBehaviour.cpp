@@ -95,6 +95,10 @@ void FlagBehaviour::ShowIfClosed() {
   if (!shown) OnFlagToggleTouch(*object);
 }
 
+bool FlagBehaviour::HasFoldedAway(const std::string& door) const {
+  return !shown && (doors->object->Find(door, false) || buttonsGrpTr->object->Find(door, false));
+}
+
 void FlagBehaviour::Fold(bool isShown, float seconds) {
   shown = isShown;
   FoldUp(*buttonsGrpTr, shown, seconds);

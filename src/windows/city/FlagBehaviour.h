@@ -5,13 +5,15 @@
 #include "windows/common/VeltrinButton.h"
 
 // The menu at the side of the screen, and the doors on the other side. They fold up like a flag, so that more of the
-// city is seen, and stay as the player leaves them; news in the menu and a new door unfold them again.
+// city is seen, and stay as the player leaves them; news in the menu, a new door and a lesson about one unfold them
+// again.
 class FlagBehaviour : public Component {
  public:
   float tweenTime = 0.5f;
   DESCRIBED_CLASS(FlagBehaviour)
   void OnFlagToggleTouch(Object&);
   void ShowIfClosed();
+  bool HasFoldedAway(const std::string& door) const;
 
  protected:
   void OnCreate() override;
