@@ -24,6 +24,8 @@ DESCRIBE(TintRewardInfo) {
 }
 
 namespace {
+constexpr float ROOM_FOR_NUMBERS = 30;  // below an item's picture
+
 std::string Times(int quantity) { return quantity > 1 ? "x" + std::to_string(quantity) : ""; }
 
 const EquipableItemPrefab* ItemOf(const ChestRewardInfo::Line& line) {
@@ -49,6 +51,10 @@ void EquipableItemRewardInfo::Initialize(Line reward, bool showThumbnailOnInitia
     mainStatDetail->alpha = stat ? 1 : 0;
     fighterTypeIcon->alpha = rank->alpha = definition.isForgeWildCard ? 0 : 1;
     rank->text = std::to_string(definition.minimumRankForEquip + 1);
+    if (!Card().brief) {
+      thumbnail->size.y = -ROOM_FOR_NUMBERS;
+      thumbnail->at.y = -ROOM_FOR_NUMBERS / 2;
+    }
   }
   ChestRewardInfo::Initialize(std::move(reward), showThumbnailOnInitialize, checkForErrors);
 }
