@@ -147,6 +147,11 @@ const std::map<std::string_view, Question> QUESTIONS = {
        const Building* building = StandingBuilding(a.name);
        return building && building->CheckIfCanUpgrade();
      }},
+    {"upgrading",  // or it waits for a touch
+     [](const Asked& a) {
+       const Building* building = StandingBuilding(a.name);
+       return building && building->IsUpgradeActive();
+     }},
     {"affordsStep",  // its next level
      [](const Asked& a) {
        const Building* building = StandingBuilding(a.name);

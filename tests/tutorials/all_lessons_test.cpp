@@ -415,6 +415,27 @@ TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
 }
 
+// He was led to a closed door, four times, and could press nothing else.
+TEST_F(TaughtGame, WhoHasLetTheHeadquartersGrowAlreadyIsNotAskedToWhileItWaitsForHisTouch) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Headquarters(1)();
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  auto all = TutorialConsumableStage::All();
+  auto lesson = std::ranges::find(all, "HeadquartersTutorial", &TutorialConsumableStage::name);
+  Player().tutorialStages["LevelUpTutorial"] = {true, true};
+  ASSERT_TRUE(TutorialConditions::AllHold((*lesson)->when));
+  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
+  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
+  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
+  EXPECT_EQ(headquarters.GetLevel(), 1);
+  EXPECT_FALSE(TutorialConditions::AllHold((*lesson)->when));
+}
+
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
   for (auto& file : std::filesystem::directory_iterator("assets/Tutorials"))
