@@ -27,8 +27,12 @@ void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const s
   if (!options) return;
   options->userId = userId;
   options->place_ = place;
-  options->viewClan->object->SetActive(WantsClan.HasHandlers());
-  options->invite->object->SetActive(WantsToInvite.HasHandlers());
+}
+
+bool PlayerOptionsTooltip::Fill(Object& target) {
+  viewClan->object->SetActive(WantsClan.HasHandlers());
+  invite->object->SetActive(WantsToInvite.HasHandlers());
+  return true;
 }
 
 bool PlayerOptionsTooltip::Keeps(const Object& touched) const { return touched.IsChildOf(*object); }

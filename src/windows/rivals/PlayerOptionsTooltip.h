@@ -15,6 +15,7 @@ class PlayerOptionsTooltip : public QevTooltip {
 
  protected:
   void OnCreate() override;
+  bool Fill(Object& target) override;
   bool Keeps(const Object& touched) const override;
 
  private:
