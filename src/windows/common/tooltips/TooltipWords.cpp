@@ -203,7 +203,7 @@ const TooltipContent* TooltipContent::Find(std::string_view name) {
         {"ClanPrizesTooltip", {ClanPrizes}},
         {"ChallengeProgressBarTooltip", By(Challenges)},
         {"ItemTooltip", Fixed({"ITEM_TOOLTIP_TITLE", "ITEM_TOOLTIP", "helmet"})},
-        {"ForgeStoneTooltip", Fixed({"_FORGESTONE", "FORGESTONE_TOOLTIP", "hammer"})},
+        {"ForgeStoneTooltip", Fixed({"_FORGESTONE", "FORGESTONE_TOOLTIP", "forge-stone"})},
     };
     all["SuscriptionDescriptionTooltip"].closesAtOnce = true;
     return all;
