@@ -56,16 +56,20 @@ std::string QevBuyHardButton::WhatIsSold() const {
   std::string label = Get<Button>()->label.Get(), target = VeltrinLocalization::Get(targetKey);
   if (label.empty()) return target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
   bool isCalledByText = !target.empty() && target != targetKey && target != label;
-  return isCalledByText ? target + "\n" + label : label;
+  return isCalledByText ? target : label;
 }
 
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
   bool isLarge = asksFrom > 0 && price_ >= asksFrom && GetOffer().IsAffordable();
   if (!launchConfirmationWindow && !isLarge) return Take();
-  std::string title = VeltrinLocalization::Get(buyHardTitleKey.empty() ? "ARE_YOU_SURE" : buyHardTitleKey);
+  // Without words of its own, the question is what the button says, over whatever it is said of.
+  std::string label = Get<Button>()->label.Get(), sold = WhatIsSold();
+  std::string title = !buyHardTitleKey.empty()         ? VeltrinLocalization::Get(buyHardTitleKey)
+                      : label.empty() || label == sold ? VeltrinLocalization::Get("ARE_YOU_SURE")
+                                                       : label;
   std::string message =
       buyHardMessageKey.empty()
-          ? WhatIsSold()
+          ? sold
           : VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price_)});
   // The page may turn under the question, and the button then sells something else.
   auto isAsked = [target = targetKey, whatFor = context, work = work_, price = price_](const QevBuyHardButton& now) {
