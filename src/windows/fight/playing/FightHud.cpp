@@ -31,6 +31,7 @@ void FightHud::OnCreate() {
   stage_->Add<OrderSystemLinesController>();
   stage_->Add<TacticViewController>();
   ErrorMessageManager::Instance().ground = *foot;  // clear of those who fight
+  aboveFoot_ = hint->at.y;
   CombatFeedback::ShowError.Add(this, [](const std::string& key) { ErrorMessageManager::Tell({key}); });
   combat->Fsm->OnStateChange.Add(this, &FightHud::ListenCombatStateChanges);
   if (SkillPointsManager* points = combat->skillPointsManagerPlayer)
@@ -61,6 +62,7 @@ void FightHud::CreateSkillCombatInfoCopies() {
   std::erase_if(mine, [](AbstractFighter* f) { return f->activeSkills.empty(); });
   fighters.Show(mine, [](FighterSkillsInfo& card, AbstractFighter* fighter) { card.Initialize(*fighter); });
   for (Rect* part : {foot, skillPointsParent}) part->object->SetActive(!mine.empty());
+  hint->at.y = mine.empty() ? 0 : aboveFoot_;
 }
 
 void FightHud::HandleOnPointsModified(int now, int before, bool silently) {

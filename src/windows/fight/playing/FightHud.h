@@ -35,4 +35,5 @@ class FightHud : public Component, public PressesAtOnce {
   std::vector<Ref<Object>> layers_;
   Ref<Object> stage_;
   Ref<FightSteering> steering_;
+  float aboveFoot_ = 0;  // where the hint hangs, unless there is no foot
 };
