@@ -209,13 +209,29 @@ void MapHud::ShowBossDialog(MapBossInfo& boss) {
   BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, SignLayer());
 }
 
-// The road of the next mission, and the button that leads there.
+void MapHud::OnFrame() {
+  ResourceHud::OnFrame();
+  const MissionPath* road = RoadInSight();
+  if (road && road != std::exchange(seenRoad_, road)) ShowRoad(*road);
+}
+
+// Whose middle is nearest to that of the screen.
+const MissionPath* MapHud::RoadInSight() const {
+  if (!MapManager::Instance || !CameraBehaviour::Instance) return nullptr;
+  vec3 seen = CameraBehaviour::Instance->GetFloorCenteredPosition();
+  const MissionPath* nearest = nullptr;
+  float least = 0;
+  for (const MissionPath* path : MapManager::Instance->Plan().open) {
+    auto middle = MapManager::Instance->PlaceOf(path->Id(), "middle");
+    float away = middle ? glm::distance(*middle, seen) : 0;
+    if (middle && (!nearest || away < least)) nearest = path, least = away;
+  }
+  return nearest;
+}
+
+// The button that leads to the next mission.
 void MapHud::ShowWayOn() {
-  MapManager& map = *MapManager::Instance;
-  const MapPlan& plan = map.Plan();
-  const MapPlan::Mission* next = plan.Next();
-  if (!plan.open.empty()) ShowRoad(next ? *next->path : *plan.open.back());
-  auto way = WayOn::Of(plan);
+  auto way = WayOn::Of(MapManager::Instance->Plan());
   if (way) nextName->text = way->name, nextNumber->text = way->number;
   goToLastMissionButton->object->SetActive(way.has_value());
 }

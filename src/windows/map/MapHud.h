@@ -29,6 +29,7 @@ class MapHud : public ResourceHud {
 
  protected:
   void OnCreate() override;
+  void OnFrame() override;
 
  private:
   struct Sign {
@@ -44,6 +45,7 @@ class MapHud : public ResourceHud {
   void ShowSigns();
   void ShowWayOn();
   void ShowRoad(const MissionPath& path);
+  const MissionPath* RoadInSight() const;
   void ShowChallengeProgress();
   void SendStars(MapManager& map);
   void SendHelmets(MapManager& map, MapProgress progress);
@@ -57,6 +59,7 @@ class MapHud : public ResourceHud {
   Ref<MapNotifications> notifications;
   Ref<ChallengeProgressUI> progressOfNormalCombats, progressOfHardCombats;
   std::vector<Sign> signs_;
+  const MissionPath* seenRoad_ = nullptr;
 };
 
 // Lays the HUD over the map of its scene.
