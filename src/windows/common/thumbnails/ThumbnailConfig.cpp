@@ -36,10 +36,10 @@ DESCRIBE(WeaponCustomCenterForObjectRenderer) {
 namespace {
 constexpr float AHEAD = 3;  // of the camera, before a model is fitted
 
-// How a kind of item is turned, and how much of the picture it fills.
+// How a kind of item is turned, how much of the picture it fills, and how much wider than it is one sees it there.
 struct ItemPose {
   vec3 rotation{0};
-  float share = 0.9f;
+  float share = 0.9f, width = 1;
 };
 using ItemPoses = std::map<EquipableType, ItemPose>;
 
@@ -51,7 +51,7 @@ ItemPoses LoadItemPoses() {
     ItemPose pose;
     bool reads = ValueFromText(kind, table.At(row, "equipableType")) &&
                  ValueFromText(pose.rotation, table.At(row, "rotation")) &&
-                 ValueFromText(pose.share, table.At(row, "share"));
+                 ValueFromText(pose.share, table.At(row, "share")) && ValueFromText(pose.width, table.At(row, "width"));
     if (reads)
       poses[kind] = pose;
     else
@@ -124,6 +124,7 @@ void WeaponThumbnailConfig::ApplyConfig(Object& model, CameraView& camera) {
   if (kind == EquipableType::HELMET && showMannequin) PutOnMannequin(*item->object);
   const ItemPose& pose = PoseOf(kind);
   model.SetLocalEuler(pose.rotation);
+  model.SetLocalScale({pose.width, 1, pose.width});
   Fit(model, camera, isPortrait ? pose.share * 0.8f : pose.share);
 }
 
