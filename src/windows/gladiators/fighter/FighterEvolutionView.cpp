@@ -5,7 +5,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -39,8 +38,7 @@ void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item
   LevelText->text = isRank                               ? Named("_RANK", level.rank + 1)
                     : fighter.type == FighterTypes::HERO ? FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel)
                                                          : Named("_LEVEL", level.lvl + 1);
-  const SkillScriptableObject* known = PromoteUnlockInfo::KnownSkill(fighter, type);
-  RankText->text = Words::Key(known ? known->nameKey : PromoteUnlockInfo::NameKey(type));
+  RankText->text = Words::Key(PromoteUnlockInfo::NameKey(fighter, type));
   UnlockeableImage->icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->grey = item.isReached ? 0 : 1;
   badgeTxt->Parent()->object->SetActive(FighterLevels::IsSkill(type));

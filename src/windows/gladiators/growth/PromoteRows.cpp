@@ -49,7 +49,8 @@ std::string PromoteUnlockInfo::GetIcon(const FighterData& fighter, UnlockTypes t
   return known ? known->spriteIcon : FighterLevels::GetUnlockTypeIcon(type);
 }
 
-std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
+std::string PromoteUnlockInfo::NameKey(const FighterData& fighter, UnlockTypes type) {
+  if (const SkillScriptableObject* known = KnownSkill(fighter, type)) return known->nameKey;
   if (FighterLevels::IsSkill(type))
     return GladiatorSkillChoice::IsPassive(type) ? "UNLOCK_PASSIVE_SKILL" : "UNLOCK_ACTIVE_SKILL";
   std::string name = EnumName(type);
@@ -59,7 +60,7 @@ std::string PromoteUnlockInfo::NameKey(UnlockTypes type) {
 
 void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry) {
   unlockImage->icon = GetIcon(fighter, entry.unlockType);
-  std::string name = Words::Key(NameKey(entry.unlockType)).Get();
+  std::string name = Words::Key(NameKey(fighter, entry.unlockType)).Get();
   if (FighterLevels::IsSkill(entry.unlockType))
     name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();
   levelText->text = name;

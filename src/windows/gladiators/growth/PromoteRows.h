@@ -28,11 +28,12 @@ class PromoteUnlockInfo : public Component {
   DESCRIBED_CLASS(PromoteUnlockInfo)
   void Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry);
 
-  static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
+  // Those of a skill, once it is known.
   static std::string GetIcon(const FighterData& fighter, UnlockTypes type);
-  static std::string NameKey(UnlockTypes type);
+  static std::string NameKey(const FighterData& fighter, UnlockTypes type);
 
  private:
+  static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
   Ref<Image> unlockImage;
   Ref<Text> levelText;
 };
