@@ -40,23 +40,23 @@ void MapNotification::RefreshTime() {
 }
 
 void MapNotifications::OnCreate() {
-  notificationsBtn->OnClickEvent.Add(this, [this](Object&) {
-    if (!Close()) Open();
-  });
+  notificationsBtn->OnClickEvent.Add(this, [this](Object&) { Open(); });
   hideNotificationsBtn->OnClickEvent.Add(this, [this](Object&) { Close(); });
 }
 
 void MapNotifications::Open() {
   notificationsList->SetActive(true);
+  notificationsBtn->object->SetActive(false);
   auto all = Collect();
   for (auto& what : all) seen.insert(what.id);
   CountNew(all);
 }
 
 bool MapNotifications::Close() {
-  bool wasOpen = notificationsList->IsActiveSelf();
+  if (!notificationsList->IsActiveSelf()) return false;
   notificationsList->SetActive(false);
-  return wasOpen;
+  notificationsBtn->object->SetActive(true);
+  return true;
 }
 
 void MapNotifications::OnEnable() {
@@ -68,8 +68,8 @@ void MapNotifications::OnEnable() {
 void MapNotifications::Refresh() {
   auto all = Collect();
   waiting.Show(all, [](MapNotification& row, const MapNotification::Waiting& what) { row.Show(what); });
-  notificationsBtn->object->SetActive(!all.empty());
   if (all.empty()) notificationsList->SetActive(false);
+  notificationsBtn->object->SetActive(!all.empty() && !notificationsList->IsActiveSelf());
   CountNew(all);
 }
 

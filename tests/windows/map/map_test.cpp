@@ -71,7 +71,7 @@ class MapTest : public RunningGame {
 TEST_F(MapTest, TheBackKeyFoldsTheNewsBeforeItLeadsHome) {
   ComeToMap(4);
   ASSERT_TRUE(PassUntil([] { return Reads("notificationsBtn"); }));
-  auto badge = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>()->text; };
+  auto badge = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>(true)->text; };
   EXPECT_NE(badge(), "");
   Press("notificationsBtn");
   ASSERT_TRUE(Reads("hideNotificationsBtn"));
