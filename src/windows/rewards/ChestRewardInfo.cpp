@@ -65,7 +65,7 @@ void ChestRewardInfo::HideElements(bool hide) {
   thumbnail->alpha = hide ? 0 : 1;  // its picture is taken meanwhile
   for (Object* child : object->Children())
     if (child != sparks->object && child != thumbnail->object)
-      child->SetActive(!hide && !(Card().brief && child->Get<Chip>()));
+      child->SetActive(!hide && !(Card().brief && child->GetInChildren<Chip>(true)));
 }
 
 void ChestRewardInfo::SpecialAnimation() {
