@@ -39,7 +39,8 @@ float Hidden(const Area& area) {
   return area.w * area.h - std::max(seen.w, 0.0f) * std::max(seen.h, 0.0f);
 }
 
-// The shortest way out, up, down or to a side; off the screen only when there is no other.
+// The shortest way out, up, down or to a side. Where all others lead off the screen, it goes to the edge, and up or
+// down there.
 std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& placed) {
   auto isFree = [&](vec2 way) {
     Area there = area.Moved(way.x, way.y);
@@ -60,6 +61,15 @@ std::optional<vec2> WayOut(const Area& area, const std::vector<PlacedSign>& plac
     if (!isFree(way)) continue;
     if (Hidden(area.Moved(way.x, way.y)) <= Hidden(area) + 1) return way;
     if (!offScreen) offScreen = way;
+  }
+  if (!offScreen) return offScreen;
+  Area beyond = area.Moved(offScreen->x, offScreen->y);
+  float edge = offScreen->x + std::max(0.0f, std::min(beyond.x, Ui::Get().Screen().size.x - area.w)) - beyond.x;
+  for (vec2 way : ways) {
+    vec2 around(edge, way.y);
+    if (way.x == 0 && glm::length(around) <= FURTHEST && isFree(around) &&
+        Hidden(area.Moved(around.x, around.y)) <= Hidden(area) + 1)
+      return around;
   }
   return offScreen;
 }
