@@ -17,6 +17,7 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   }
   for (std::string language : {"DE", "EN", "ES", "FR", "IT", "PT"})
     EXPECT_EQ(Ask(FindClans{.language = language}).answer.clans.at(0).language, language);
+  EXPECT_EQ(Ask(FindClans{.language = "JA"}).answer.clans.at(0).language, "EN") << "nobody speaks his";
   ASSERT_FALSE(Ask(FindClans{"TIBER"}).answer.clans.empty());
   ClanInfoData rats = Ask(FindClans{"#" + Ask(FindClans{"TIBER"}).answer.clans[0].teamId}).answer.clans.at(0);
   EXPECT_EQ(rats.teamName, "The Tiber Rats");

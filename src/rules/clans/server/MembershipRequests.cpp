@@ -92,8 +92,8 @@ std::vector<std::string> ClansToShow(BackendCall& call) {
   return ids;
 }
 
-// First those that take the caller, of these the ones to be found, then those of his language, then those of his
-// strength.
+// First those that take the caller, of these the ones to be found, then those of his language or else English ones,
+// then those of his strength.
 std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language) {
   Statistics numbers(call.data, call.server.Now());
   int64_t fame = numbers.Get(call.playerId, "Fame"), power = std::max<int64_t>(1, numbers.Get(call.playerId, "Power"));
@@ -110,7 +110,8 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
   for (const std::string& id : toShow)
     if (auto clan = book.Read(id, call.playerId, false); clan && !clan->IsFull()) clans.push_back(*clan);
   auto order = [&](const ClanInfoData& clan) {
-    return std::tuple(clan.minFame > fame, !clan.isOpen, !isToShow(clan), clan.language != language);
+    return std::tuple(clan.minFame > fame, !clan.isOpen, !isToShow(clan), clan.language != language,
+                      clan.language != "EN");
   };
   std::stable_sort(clans.begin(), clans.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
   clans.resize(std::min(clans.size(), CLANS_ADVISED));
