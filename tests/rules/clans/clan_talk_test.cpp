@@ -84,6 +84,8 @@ TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
   Pass(24 * 14);
   EXPECT_GT(Mine().memberCount, 7);
   EXPECT_GT(Lines("CLAN_SAY_").size(), 10u);
+  auto chatter = Lines("CLAN_SAY_CHATTER");
+  EXPECT_EQ(std::ranges::adjacent_find(chatter, {}, &MessageBody::Body), chatter.end()) << "what another has just said";
   EXPECT_EQ(Mine().ownerName, "Marcellia");
 
   Ask(RequestOrbs{});

@@ -74,8 +74,19 @@ void ClanTalk::Say(const std::string& clan, const std::string& topic, float seco
   auto lines = AllTalk().lines.find(topic);
   std::vector<std::string> mates = speaker.empty() ? Mates(clan) : std::vector{speaker};
   if (lines == AllTalk().lines.end() || mates.empty()) return;
-  std::string line = chance_.Pick(lines->second);
+  std::vector<std::string> choice = LongestUnsaid(clan, lines->second);
+  std::string line = chance_.Pick(choice);
   if (!WasSaidLately(clan, line)) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
+}
+
+// Half of them, so that nobody repeats word for word what another has just said.
+std::vector<std::string> ClanTalk::LongestUnsaid(const std::string& clan, std::vector<std::string> lines) const {
+  std::map<std::string, int64_t> said;
+  data_.Each("SELECT text, max(number) FROM clanChat WHERE clan = ? GROUP BY text", {clan},
+             [&](const Database::Row& row) { said[row.Text(0)] = row.Integer(1); });
+  std::ranges::stable_sort(lines, {}, [&](const std::string& line) { return said[line]; });
+  lines.resize((lines.size() + 1) / 2);
+  return lines;
 }
 
 bool ClanTalk::WasSaidLately(const std::string& clan, const std::string& line) const {
