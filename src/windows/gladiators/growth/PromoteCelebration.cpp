@@ -86,5 +86,6 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
 
 void FighterPromoteView::ReopenForNextStep() {
   bool canGoOn = GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Nothing;
-  if (canGoOn) parent->OpenPromoteFighter(Gladiator(fighter), false, true);
+  if (canGoOn) return parent->OpenPromoteFighter(Gladiator(fighter), false, true);
+  continueButton->object->SetActive(true);  // after a choice that a closed game had left open, too
 }
