@@ -76,9 +76,10 @@ void ChestRewardsWindow::ShowCount(int count) {
   showedRewardIndex = count;
   const bool counts = rewardsList.size() > 1;
   countIcon->object->SetActive(counts);
-  shownCount->text =
-      counts ? Words::Key("REWARDS_SHOWN", {std::to_string(showedRewardIndex), std::to_string(rewardsList.size())})
-             : Words();
+  int all = 0;  // as the chest's own number counts them: two of a kind share a card
+  for (auto& card : rewardsList) all += card->Reward->registrations;
+  int shown = all - GetRewardsLeftToOpen(true);
+  shownCount->text = counts ? Words::Key("REWARDS_SHOWN", {std::to_string(shown), std::to_string(all)}) : Words();
 }
 
 void ChestRewardsWindow::TurnOver(ChestRewardInfo& card, Timeline& line, std::function<void()> half) {
