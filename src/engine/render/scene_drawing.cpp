@@ -11,12 +11,6 @@ constexpr int NOISE_TEXELS = 256;
 constexpr double TIDE = 1000;  // seconds after which all water is where it was: a float has no more
 constexpr float SHORE = 0.1f;  // units above the water up to which land may show some
 
-// The block that all programs share, in the layout of its source.
-struct Frame {
-  mat4 toClip, toShadow;
-  vec4 eye, sunFrom, sun, sky, bounce, haze, fog, dark, focus, land, screen, cover;
-};
-
 gl::Texture MakeNoise() {
   std::vector<uint8_t> texels(size_t(NOISE_TEXELS) * NOISE_TEXELS);
   for (int y = 0; y < NOISE_TEXELS; ++y)
@@ -62,7 +56,7 @@ SceneDrawing::SceneDrawing()
       flatArray_(gl::MakeArray()),
       none_(gl::MakeArray()) {
   glBindBuffer(GL_UNIFORM_BUFFER, block_);
-  glBufferData(GL_UNIFORM_BUFFER, sizeof(Frame), nullptr, GL_DYNAMIC_DRAW);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof(FrameBlock), nullptr, GL_DYNAMIC_DRAW);
   glBindVertexArray(flatArray_);
   glBindBuffer(GL_ARRAY_BUFFER, flatCorners_);
   auto place = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
@@ -104,22 +98,21 @@ const gl::Program& SceneDrawing::Use(const std::string& words) {
 
 void SceneDrawing::SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
                             vec2 pixels, const Manner& manner) {
-  Frame frame{};
-  frame.toClip = toClip;
-  frame.toShadow = shadows.ToSun();
-  frame.eye = vec4(list.eye.at, light.exposure);
-  frame.sunFrom = vec4(glm::normalize(light.from), shadows.Texel());
-  frame.sun = vec4(light.sun, 0), frame.sky = vec4(light.sky, 0), frame.bounce = vec4(light.bounce, 0);
-  frame.haze = light.haze.Vec() * light.haze.Vec();
-  frame.fog = list.land ? light.fog : vec4(1e6f, 2e6f, 0, 1);
-  frame.dark = list.land ? vec4(light.dark, 0) : vec4(1e6f, 2e6f, 0, 0);
-  frame.focus = vec4(Ray{list.eye.at, list.eye.forward}.AtHeight(0).value_or(list.eye.at), 0);
-  frame.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
-                    list.land ? list.land->water.value_or(-1e3f) : 0, float(std::fmod(list.time, TIDE)));
-  frame.screen = vec4(1.0f / pixels, manner.corners, manner.softLight ? 0 : 1);
-  frame.cover = light.cover;
+  frame_.toClip = toClip;
+  frame_.toShadow = shadows.ToSun();
+  frame_.eye = vec4(list.eye.at, light.exposure);
+  frame_.sunFrom = vec4(glm::normalize(light.from), shadows.Texel());
+  frame_.sun = vec4(light.sun, 0), frame_.sky = vec4(light.sky, 0), frame_.bounce = vec4(light.bounce, 0);
+  frame_.haze = light.haze.Vec() * light.haze.Vec();
+  frame_.fog = list.land ? light.fog : vec4(1e6f, 2e6f, 0, 1);
+  frame_.dark = list.land ? vec4(light.dark, 0) : vec4(1e6f, 2e6f, 0, 0);
+  frame_.focus = vec4(Ray{list.eye.at, list.eye.forward}.AtHeight(0).value_or(list.eye.at), 0);
+  frame_.land = vec4(shadows.HeightMapSize(), list.land ? list.land->size : 1,
+                     list.land ? list.land->water.value_or(-1e3f) : 0, float(std::fmod(list.time, TIDE)));
+  frame_.screen = vec4(1.0f / pixels, manner.corners, manner.softLight ? 0 : 1);
+  frame_.cover = light.cover;
   glBindBuffer(GL_UNIFORM_BUFFER, block_);
-  glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof frame, &frame);
+  glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof frame_, &frame_);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, block_);
 }
 
@@ -143,7 +136,6 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
   SetFrame(list, toClip, light, shadows, target.GetForm().size, manner);
   GLuint paint = PaintOf(list, manner.coarsePaint);
   mirrors_ = manner.mirrors;
-  isCovered_ = light.cover.a > 0;
   BindTextures({shadows.SunMap(), shadows.HeightMap(), paint, noise_});
   glDepthFunc(GL_LESS);
   glDepthMask(GL_TRUE);
@@ -162,9 +154,10 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
     return DrawStored("DISTANCE", toClip);
   }
   if (target.GetForm().storesSurfaces) {
-    DrawSurfaces(list, toClip, light, shadows, target, manner);
+    DrawSurfaces(list, toClip, shadows, target, manner);
     target.BeginLight();
     DrawStored(mirrors_ ? "LIGHTING SHINY" : "LIGHTING", toClip);
+    target.EndLight();
     target.BeginPicture();
     DrawSolids(list, toClip, Stage::Rest, manner.flushes);
   } else {
@@ -188,10 +181,11 @@ void SceneDrawing::Draw(const DrawList& list, const mat4& toClip, const Light& l
 }
 
 // While the camera rests, most of a picture is what it was: it is kept as soon as two pictures had the same.
-void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
-                                Target& target, const Manner& manner) {
-  StillScene still{.toClip = toClip, .coarsePaint = manner.coarsePaint, .cover = light.cover};
-  still.heights = shadows.HeightMapContent();
+void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const Shadows& shadows, Target& target,
+                                const Manner& manner) {
+  StillScene still{.frame = frame_, .coarsePaint = manner.coarsePaint, .mirrors = mirrors_};
+  still.frame.land.w = 0;  // the time, which only what moves shows
+  still.heights = shadows.HeightMapContent(), still.shadows = shadows.StandingContent();
   if (list.land) still.land = list.land->mesh, still.paint = list.land->paint;
   for (const DrawList::Body& body : list.bodies)
     if (StageOf(body) == Stage::Still && body.bounds.IsSeenBy(toClip)) still.bodies.push_back({body.mesh, body.place});
@@ -200,7 +194,7 @@ void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const 
   if (still == target.kept) {
     target.BringBackSurfaces();
   } else {
-    glClear(GL_DEPTH_BUFFER_BIT);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     DrawSolids(list, toClip, Stage::Still, manner.flushes);
     if (manner.rests || still == target.last) {
       target.KeepSurfaces();
@@ -208,7 +202,31 @@ void SceneDrawing::DrawSurfaces(const DrawList& list, const mat4& toClip, const 
     }
   }
   target.last = std::move(still);
-  DrawSolids(list, toClip, Stage::Moving, manner.flushes);
+  DrawMoving(list, toClip, shadows, target, manner.flushes);
+}
+
+// Marks all points whose light may be another one in each picture: what moves, and what its shadow can reach.
+void SceneDrawing::DrawMoving(const DrawList& list, const mat4& toClip, const Shadows& shadows, const Target& target,
+                              bool flushes) {
+  glEnable(GL_STENCIL_TEST);
+  glStencilFunc(GL_ALWAYS, 1, 255);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+  DrawSolids(list, toClip, Stage::Moving, flushes);
+  if (target.SharesLight()) {
+    // Behind a point inside a closed space lies one more of its far sides than of its near ones.
+    glStencilOpSeparate(GL_FRONT, GL_KEEP, GL_DECR_WRAP, GL_KEEP);
+    glStencilOpSeparate(GL_BACK, GL_KEEP, GL_INCR_WRAP, GL_KEEP);
+    glColorMask(false, false, false, false);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_DEPTH_CLAMP);
+    DrawFlats(shadows.Reach(), "FLAT", false);
+    glDisable(GL_DEPTH_CLAMP);
+    glEnable(GL_CULL_FACE);
+    glDepthMask(GL_TRUE);
+    glColorMask(true, true, true, true);
+  }
+  glDisable(GL_STENCIL_TEST);
 }
 
 SceneDrawing::Stage SceneDrawing::StageOf(const DrawList::Body& body) const {
@@ -259,7 +277,7 @@ void SceneDrawing::DrawBody(const DrawList::Body& body, const mat4& toClip, vec3
   if (!body.nodes.empty()) words += " NODES";
   if (body.isFigure)
     words += " FIGURE";
-  else if (isCovered_)
+  else if (frame_.cover.a > 0)
     words += " COVER";
   if (LooksOther(body.look)) words += " LOOK";
   if (body.mesh->isLively) words += stage == Stage::Still ? " STILL" : " LIVELY";
@@ -287,7 +305,7 @@ void SceneDrawing::DrawLand(const DrawList::Land& land, const mat4& toClip, Stag
     if (part.bounds.IsSeenBy(toClip))
       (land.water && part.bounds.low.y < *land.water + SHORE ? wet : dry).push_back(&part);
   std::string words = IsStored(stage) ? "STORED GROUND" : "GROUND";
-  if (isCovered_) words += " COVER";
+  if (frame_.cover.a > 0) words += " COVER";
   auto draw = [&](const std::vector<const MeshPart*>& parts) {
     if (parts.empty()) return;
     Use(words).Set("place", mat4(1));

@@ -35,8 +35,9 @@ class SceneDrawing {
   void SetFrame(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows, vec2 pixels,
                 const Manner& manner);
   GLuint PaintOf(const DrawList& list, int coarse);
-  void DrawSurfaces(const DrawList& list, const mat4& toClip, const Light& light, const Shadows& shadows,
-                    Target& target, const Manner& manner);
+  void DrawSurfaces(const DrawList& list, const mat4& toClip, const Shadows& shadows, Target& target,
+                    const Manner& manner);
+  void DrawMoving(const DrawList& list, const mat4& toClip, const Shadows& shadows, const Target& target, bool flushes);
   void DrawSolids(const DrawList& list, const mat4& toClip, Stage stage, bool flushes);
   void DrawBody(const DrawList::Body& body, const mat4& toClip, vec3 eye, GlMesh::Kind kind, Stage stage);
   void DrawLand(const DrawList::Land& land, const mat4& toClip, Stage stage);
@@ -47,9 +48,9 @@ class SceneDrawing {
 
   std::map<std::string, gl::Program> programs_;
   std::map<const LandPaint*, std::pair<std::weak_ptr<const LandPaint>, gl::Texture>> paints_;
-  int coarsePaint_ = 0;     // of those that are there
-  bool mirrors_ = true;     // in the picture that is being drawn,
-  bool isCovered_ = false;  // where something such as snow lies
+  int coarsePaint_ = 0;  // of those that are there
+  bool mirrors_ = true;  // in the picture that is being drawn,
+  FrameBlock frame_;     // which knows this
   gl::Texture noise_;
   gl::Buffer block_, flatCorners_;
   gl::Array flatArray_, none_;

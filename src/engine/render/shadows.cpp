@@ -182,10 +182,13 @@ void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::
   }
   for (const Rectangle& part : covered_) Restore(part);
   covered_.clear();
+  reach_.corners.clear();
   std::erase_if(moving, [&](const DrawList::Body* body) {
     auto part = PartOf(*body);
-    if (part) covered_.push_back(*part);
-    return !part;  // its shadow falls where nobody looks
+    if (!part) return true;  // its shadow falls where nobody looks
+    covered_.push_back(*part);
+    AddReach(*body);
+    return false;
   });
   glBindFramebuffer(GL_FRAMEBUFFER, full_.frame);
   DrawBodies(moving, meshes, toSun_, false);
@@ -206,6 +209,19 @@ std::optional<Shadows::Rectangle> Shadows::PartOf(const DrawList::Body& body) co
   Rectangle part{texel(clip.low.x, -2), texel(clip.low.y, -2), texel(clip.high.x, 3), texel(clip.high.y, 3)};
   if (part.left >= part.right || part.low >= part.high) return std::nullopt;
   return part;
+}
+
+// A box along the sun's light, wider by what softens a shadow's edge.
+void Shadows::AddReach(const DrawList::Body& body) {
+  constexpr float OFF_SURFACES = 0.06f, SOFT_TEXELS = 3;  // by which shaders look beside a point
+  constexpr int SIDES[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};
+  vec3 ground = fitted_.Size();
+  float more = OFF_SURFACES + SOFT_TEXELS * std::max(ground.x, ground.y) * Texel();
+  Bounds reach = Bounds{body.bounds.low - more, body.bounds.high + more}.Moved(toSun_);
+  reach.high.z = 1;
+  mat4 fromSun = glm::inverse(toSun_);
+  auto corner = [&](int i) { return Flats::Corner{vec3(fromSun * vec4(reach.Corner(i), 1))}; };
+  for (auto& side : SIDES) reach_.Quad(corner(side[0]), corner(side[1]), corner(side[2]), corner(side[3]));
 }
 
 void Shadows::DrawHeights(const std::vector<const DrawList::Body*>& rooted, const DrawList& list, GlMeshes& meshes) {

@@ -23,7 +23,10 @@ class Shadows {
   GLuint SunMap() const { return full_.depth; }
   GLuint HeightMap() const { return heights_[2]; }
   float HeightMapSize() const { return landSize_; }
-  uint64_t HeightMapContent() const { return rooted_; }  // another number for others
+  uint64_t HeightMapContent() const { return rooted_; }   // another number for others
+  uint64_t StandingContent() const { return standing_; }  // the same for what stands and its shadows
+  // Closed spaces that hold what moves, and all places where its shadow can fall.
+  const Flats& Reach() const { return reach_; }
 
  private:
   struct Map {
@@ -52,6 +55,7 @@ class Shadows {
   void DrawHeights(const std::vector<const DrawList::Body*>& rooted, const DrawList& list, GlMeshes& meshes);
   void Restore(const Rectangle& part);
   std::optional<Rectangle> PartOf(const DrawList::Body& body) const;
+  void AddReach(const DrawList::Body& body);
 
   int texels_;
   const Programs& programs_;
@@ -61,6 +65,7 @@ class Shadows {
   gl::Frame heightFrame_;
   gl::Array none_ = gl::MakeArray();
 
+  Flats reach_;
   mat4 turn_{1}, toSun_{1};
   Bounds fitted_;  // in the sun's space
   vec3 sunFrom_{0};
