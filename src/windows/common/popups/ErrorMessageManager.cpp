@@ -9,7 +9,7 @@
 
 DESCRIBE(ErrorMessageManager) {
   type.Base<Component>();
-  FIELDS(errorClip, maxInstances, windowHeightPercentPosY, animTime, lifeTime);
+  FIELDS(errorClip, maxInstances, windowHeightPercentPosY, animTime, lifeTime, briefTime);
 }
 
 namespace {
@@ -93,7 +93,9 @@ void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   banner.object->SetLocalScale(vec3(1));
 
   Timeline life(banner);
-  life.Append(Motion::Fade(banner, 1, animTime)).Interval(lifeTime).Append(Motion::Fade(banner, 0, animTime));
+  life.Append(Motion::Fade(banner, 1, animTime))
+      .Interval(isBrief ? briefTime : lifeTime)
+      .Append(Motion::Fade(banner, 0, animTime));
   life.OnComplete([shown = Ref(banner)] {
     if (shown) shown->object->SetActive(false);
   });

@@ -27,7 +27,8 @@ class ErrorMessageManager : public Component {
   float windowHeightPercentPosY = 0.35f;  // from the top
   Ref<Rect> ground;                       // while it can be seen, they stand on it instead
   float animTime = 0.2f;
-  float lifeTime = 5;
+  float lifeTime = 5, briefTime = 2.2f;
+  bool isBrief = false;  // while much goes on behind them
 
  protected:
   void OnCreate() override;
