@@ -65,8 +65,8 @@ void FloatingLabel::Animate() {
   vec2 over = at.value_or(vec2(0));
   float rise = offsetCurve.keys.empty() ? t : offsetCurve.At(t);
   vec2 screen = Ui::Get().Screen().size;
-  base_ = over.y;
-  place_ = over - vec2(0, rise * maxOnScreenDisplacement * screen.y);
+  base_ = over.y - over_;
+  place_ = vec2(over.x, base_ - rise * maxOnScreenDisplacement * screen.y);
   float half = myLabel->Needs().x / 2;
   // At the height of the head: higher up it would be taken for somebody else's.
   if (IsBeside()) place_ = over + vec2(side_ * (BODY + half), myLabel->Needs().y);
@@ -81,6 +81,11 @@ Area FloatingLabel::Wanted() const {
 }
 
 float FloatingLabel::Highest() const { return base_ - myLabel->anchor.pivot.y * myLabel->Needs().y; }
+
+void FloatingLabel::StandOver(float height) {
+  over_ = height;
+  Animate();
+}
 
 void FloatingLabel::StandBeside(const std::vector<Area>& bodies) {
   auto covers = [&](float side) {

@@ -30,6 +30,7 @@ class FloatingLabel : public Component {
   void MoveAside(float up);
   bool HasPlace() const { return hasPlace_; }  // since it was shown
   float Highest() const;                       // where its upper edge has to be at least, alone
+  void StandOver(float height);                // of what its target has over it for longer
   // For where there is no room over its target: on the side where it covers less of these.
   void StandBeside(const std::vector<Area>& bodies);
   bool IsBeside() const { return side_ != 0; }
@@ -47,6 +48,7 @@ class FloatingLabel : public Component {
   float currentTime_ = 0;
   float aside_ = 0;
   float base_ = 0;  // from where it rises
+  float over_ = 0;
   float side_ = 0;  // to the right of its target, or -1: to the left
   bool hasPlace_ = false;
   vec2 place_{0};

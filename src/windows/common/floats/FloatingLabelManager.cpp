@@ -37,6 +37,7 @@ void FloatingLabelManager::Join(FloatingLabel& label, bool group) {
   for (auto& earlier : shown_)
     if (earlier->Target() == label.Target()) label.LeaveOutWordsOf(*earlier);
   label.InGroup = group;
+  label.StandOver(Lasting ? Lasting(*label.Target()) : 0);
   auto isOfGroup = [&](auto& l) { return l->IsShown() && l->InGroup && l->Target() == label.Target(); };
   if (group && std::count_if(shown_.begin(), shown_.end(), isOfGroup) >= maxLabelsPerGroup)
     (*std::find_if(shown_.begin(), shown_.end(), isOfGroup))->ForceFinish();
@@ -58,6 +59,7 @@ void FloatingLabelManager::OnLateFrame() {
   std::vector<Area> wanted;
   for (size_t i = shown_.size(); i-- > 0;)
     if (FloatingLabel* label = shown_[i]; label && label->IsShown()) {
+      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandOver(0);
       if (!label->HasPlace() && !HasRoomAbove(i)) label->StandBeside(Bodies ? Bodies() : std::vector<Area>());
       labels.push_back(label);
       wanted.push_back(label->Wanted());

@@ -5,10 +5,11 @@
 // so that each can be read. Beside a rectangle that covers its canvas.
 class FloatingLabelManager : public Component {
  public:
-  FloatingLabel* floatingLabel = nullptr;     // copied for each
-  float top = 0;                              // of the canvas; what is above belongs to others
-  int maxLabelsPerGroup = 3;                  // of one target; the oldest gives way
-  std::function<std::vector<Area>()> Bodies;  // what is to stay in sight, on the canvas
+  FloatingLabel* floatingLabel = nullptr;              // copied for each
+  float top = 0;                                       // of the canvas; what is above belongs to others
+  int maxLabelsPerGroup = 3;                           // of one target; the oldest gives way
+  std::function<std::vector<Area>()> Bodies;           // what is to stay in sight, on the canvas
+  std::function<float(const Object& target)> Lasting;  // how high what it has over it for longer is
   DESCRIBED_CLASS(FloatingLabelManager)
   static FloatingLabelManager* Instance();  // of the scene, if it has one
 

@@ -25,13 +25,13 @@ void ActionWorldIcon::Initialize(const SkillScriptableObject& skill, ActionContr
     action.OnActionFinishes.Add(this, &ActionWorldIcon::HandleOnSkillFinishes);
 }
 
-// Above the row of what acts on him already.
+// Above his life, wherever that gives way to, and the row of what acts on him already.
 void ActionWorldIcon::OnLateFrame() {
-  constexpr float ROW = 34;
   auto* place = Get<FighterFloatingWidget>();
   FighterWidgets* widgets = FighterWidgets::Instance();
   if (!place || !place->Target() || !widgets) return;
-  place->away.y = widgets->ShowsWhatActsOn(*place->Target()) ? -ROW : 0;
+  place->away = widgets->LifeGaveWay(*place->Target());
+  if (widgets->ShowsWhatActsOn(*place->Target())) place->away.y -= FighterWidgets::ROW;
 }
 
 void ActionWorldIcon::FadeAway() {

@@ -40,7 +40,9 @@ SkillsUiFeedbackGroup* FighterWidgets::GetFeedbackGroup(AbstractFighter& fighter
   Carried& carried = Of(fighter);
   if (!carried.feedback) {
     carried.feedback = World::Get().Instantiate(*skillsUiFeedbackGroup, object);
-    carried.feedback->object->SetActive(!CombatManager::Instance->IsIn(CombatManager::Instance->introState));
+    const CombatManager& combat = *CombatManager::Instance;
+    bool isNamed = IsFirstPlacement() && !combat.IsInCombat();
+    carried.feedback->object->SetActive(!isNamed && !combat.IsIn(combat.introState));
     carried.feedback->Init(fighter, skillsUiFeedbackGroup->offset);
   }
   return carried.feedback;

@@ -98,6 +98,13 @@ bool FighterWidgets::ShowsWhatActsOn(const AbstractFighter& fighter) const {
       fighters_, [&](const Carried& c) { return c.fighter == &fighter && c.feedback && c.feedback->IsAnyShown(); });
 }
 
+vec2 FighterWidgets::LifeGaveWay(const AbstractFighter& fighter) const {
+  for (const Carried& c : fighters_)
+    if (LifeBar* bar = c.fighter == &fighter && c.marker ? c.marker->GetLifeBar() : nullptr)
+      return bar->Get<FighterFloatingWidget>()->away;
+  return vec2(0);
+}
+
 void FighterWidgets::OnLateFrame() {
   SetNamesApart();
   SetBarsApart();
@@ -227,6 +234,7 @@ void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
     if (!c.fighter || !c.name || c.fighter->IsDead() || !(c.fighter->IsPlayer() ? player : enemy)) continue;
     c.name->object->SetActive(toggle);
     if (c.marker) c.marker->ToggleLifeBar(false);
+    if (c.feedback) c.feedback->object->SetActive(!toggle);
   }
 }
 

@@ -14,6 +14,7 @@ class TargetBanner;
 class FighterWidgets : public Component {
  public:
   static FighterWidgets* Instance() { return instance_; }
+  static constexpr float ROW = 34;  // of what acts on a fighter
 
   LifeBar* lifeBar = nullptr;  // these three are copied for each fighter
   FighterNameInfo* fighterNameInfo = nullptr;
@@ -31,8 +32,9 @@ class FighterWidgets : public Component {
   // As it stands while nobody aims: brighter while it is the fighter's turn.
   void ResetMarker(AbstractFighter& fighter);
 
-  void ToggleNames(bool toggle, bool player = true, bool enemy = true);  // in place of the life bars
+  void ToggleNames(bool toggle, bool player = true, bool enemy = true);  // in place of what is over them
   bool ShowsWhatActsOn(const AbstractFighter& fighter) const;            // over his life
+  vec2 LifeGaveWay(const AbstractFighter& fighter) const;                // to those of others
   void ToggleMarkers(bool on);  // rings, life bars and what acts on them, for intros
 
   SkillLineController* CreateLineFeedback(const SkillScriptableObject& skill, AbstractFighter* target,

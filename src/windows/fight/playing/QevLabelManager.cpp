@@ -2,8 +2,9 @@
 
 #include "core/texts/LocalizationManager.h"
 #include "engine/world/world.h"
+#include "rules/matches/CombatManager.h"
 #include "windows/common/floats/FloatingLabelManager.h"
-#include "windows/fight/playing/LifeBar.h"
+#include "windows/fight/playing/FighterWidgets.h"
 
 DESCRIBE(QevLabelManager) {
   type.Base<Component>();
@@ -24,12 +25,18 @@ std::string IconOf(const DamageConditionEntry& entry) {
 
 void QevLabelManager::OnCreate() {
   labelManger_ = Get<FloatingLabelManager>();
-  if (labelManger_)
+  if (labelManger_) {
     labelManger_->Bodies = [] {
       std::vector<Area> bodies;
       for (auto* bar : World::Get().FindAll<LifeBar>()) bodies.push_back(bar->Get<FighterFloatingWidget>()->Body());
       return bodies;
     };
+    labelManger_->Lasting = [](const Object& target) {
+      auto* fighter = target.Get<AbstractFighter>();
+      FighterWidgets* widgets = FighterWidgets::Instance();
+      return fighter && widgets && widgets->ShowsWhatActsOn(*fighter) ? FighterWidgets::ROW : 0;
+    };
+  }
   using Feedback = CombatFeedback;
   Feedback::ShowDamageLabel.Add(this, &QevLabelManager::ShowDamageLabel);
   Feedback::ShowLifeLabel.Add(this, &QevLabelManager::ShowLifeLabel);
@@ -101,6 +108,8 @@ void QevLabelManager::ShowInmuneLabel(Object& target, const DamageConditionEntry
 }
 
 void QevLabelManager::ShowIcon(Object& target, const std::string& icon, const std::string& text) {
+  CombatManager* fight = CombatManager::Instance;
+  if (fight && fight->IsIn(fight->introState)) return;  // whoever enters is seen alone
   Show(text, conditionToOtherColor, target, false, {icon});
 }
 
