@@ -34,9 +34,15 @@ TEST_F(InCity, PeopleComeToBuildAndLeaveWhenItIsDone) {
   Pass(0);
   CityNPC& worker = *people.NpcInstances().front();
   EXPECT_EQ(worker.BuildingToBuild(), mill);
-  for (int i = 0; i < 60 * 60 && !worker.IsBuilding(); ++i) world.Frame(STAGE_STEP);
-  ASSERT_TRUE(worker.IsBuilding());
+  auto allBuild = [&] {
+    return std::ranges::all_of(people.NpcInstances(), [](CityNPC* npc) { return npc->IsBuilding(); });
+  };
+  for (int i = 0; i < 60 * 60 && !allBuild(); ++i) world.Frame(STAGE_STEP);
+  ASSERT_TRUE(allBuild());
   EXPECT_LT(DistanceTo(*mill, worker.object->Position()), 1.5f);
+  for (CityNPC* one : people.NpcInstances())
+    for (CityNPC* other : people.NpcInstances())
+      if (one != other) EXPECT_GT(glm::distance(one->object->Position(), other->object->Position()), 1) << "inside";
   Pass(mill->GetTimeCostInSeconds(1) + 1);
   Finish(*mill);
   Pass(0);

@@ -7,6 +7,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/world/world.h"
 #include "rules/city/Building.h"
+#include "rules/city/people/CityNPCsManager.h"
 #include "rules/city/people/CityPaths.h"
 #include "rules/fight/CombatFeedback.h"
 
@@ -50,9 +51,19 @@ std::optional<vec3> CityNPC::PlaceAt(const Building& building) const {
     vec3 way = Direction();
     float reach = std::min(half.x / std::max(std::abs(way.x), 0.01f), half.z / std::max(std::abs(way.z), 0.01f));
     vec3 place = building.object->Position() + way * reach;
-    if (CityPaths::IsFree(place)) return vec3(place.x, 0, place.z);
+    place.y = 0;
+    bool isLast = i > TRIES / 2;  // a place for himself if there is one
+    if (CityPaths::IsFree(place) && (isLast || !IsTaken(place))) return place;
   }
   return std::nullopt;
+}
+
+bool CityNPC::IsTaken(vec3 place) const {
+  constexpr float ELBOW_ROOM = 1.5f;
+  if (!CityNPCsManager::Instance) return false;
+  return std::ranges::any_of(CityNPCsManager::Instance->NpcInstances(), [&](CityNPC* other) {
+    return other && other != this && glm::distance(other->goal_, place) < ELBOW_ROOM;
+  });
 }
 
 vec3 CityNPC::PlaceAround() const {
@@ -67,6 +78,7 @@ vec3 CityNPC::PlaceAround() const {
 }
 
 void CityNPC::HeadTo(vec3 place) {
+  goal_ = place;
   way_ = CityPaths::Find(object->Position(), place);
   Enter(State::Moving);
 }

@@ -33,11 +33,13 @@ class CityNPC : public Component {
   void HeadTo(vec3 place);
   void Walk();
   std::optional<vec3> PlaceAt(const Building& building) const;
+  bool IsTaken(vec3 place) const;  // somebody else stands there, or is on his way
   vec3 PlaceAround() const;
   void Face(vec3 place, float share);
 
   Ref<Building> buildingToBuild;
   State state_ = State::Idle;
+  vec3 goal_{0};
   std::vector<vec3> way_;  // what is left of it, the next corner first
   double until_ = 0;       // when they have had enough of it
   bool isFirstTimeWhatToDo = true;
