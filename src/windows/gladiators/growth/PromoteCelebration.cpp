@@ -87,5 +87,8 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
 void FighterPromoteView::ReopenForNextStep() {
   bool canGoOn = GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Nothing;
   if (canGoOn) return parent->OpenPromoteFighter(Gladiator(fighter), false, true);
-  continueButton->object->SetActive(true);  // after a choice that a closed game had left open, too
+  // After a choice that a closed game had left open, the page shows the step that had brought it, too.
+  levelUpAnimation = true;
+  ShowStep();
+  continueButton->object->SetActive(true);
 }
