@@ -43,6 +43,7 @@ constexpr float LOOK_SPEED = 5;
 constexpr float LONGEST_SHOT = 4;  // seconds, should the blow never land
 constexpr float FIGURE = 3.85f;    // from the feet to the life over the head
 constexpr float BADGES = 1.6f;     // over that, what acts on him
+constexpr float SHOULDER = 1.2f;   // from his middle to the end of his shield
 
 float Share(float seconds) { return std::clamp(seconds, 0.0f, 1.0f); }
 }  // namespace
@@ -61,9 +62,10 @@ Standpoints CameraState::ToSeeAll(quat heading) {
   Standpoints all(camera_->View(), heading, hudAbove, hudBelow);
   if (!CombatManager::Instance) return all;
   const FighterWidgets* widgets = FighterWidgets::Instance();
+  const vec3 aside = heading * vec3(SHOULDER, 0, 0);
   for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
     if (!f->IsAlive() || !IsIncluded(*f)) continue;
-    all.MustSee(f->object->Position());
+    for (float side : {-1.0f, 1.0f}) all.MustSee(f->object->Position() + side * f->object->Scale().x * aside);
     float badges = widgets && widgets->ShowsWhatActsOn(*f) ? BADGES : 0;
     all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y + badges, 0));
   }
