@@ -101,6 +101,21 @@ DESCRIBE(Shop) {
   type.Operation("Leave", &Shop::Leave);
 }
 
+TEST_F(ControlsTest, ADoublePressThatClosesAWindowDoesNotReachWhatLiesBelow) {
+  Button& below = Make<Button>(canvas, {100, 100}, {200, 68});
+  Button& close = Make<Button>(canvas, {100, 100}, {200, 68});
+  int presses = 0;
+  below.onPress.Add(&below, [&](Pressable&) { ++presses; });
+  close.onPress.Add(&close, [&](Pressable&) { close.object->SetActive(false); });
+  Tap({150, 130});
+  Frames(6);
+  Tap({152, 131});
+  EXPECT_EQ(presses, 0);
+  Frames(30);
+  Tap({150, 130});
+  EXPECT_EQ(presses, 1);
+}
+
 TEST_F(ControlsTest, AWindowFindsItsWidgetsByNameAndSaysWhatIsMissing) {
   Rect& window = Make<Rect>(canvas, {}, {600, 600}, "window");
   Shop& shop = window.object->Add<Shop>();

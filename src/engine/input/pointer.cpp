@@ -117,6 +117,13 @@ PointerEvent MakeEvent(vec2 at, vec2 last, vec2 from, int finger, double pressed
 }
 }  // namespace
 
+// Whoever closes a window with a double press does not mean the button that comes to light under it.
+bool Pointers::IsSecondOfDouble(vec2 at, const Object* target) const {
+  constexpr double SECONDS = 0.3;
+  return target && lastClick_ && lastClick_->target != target && world_.screen.time - lastClick_->time < SECONDS &&
+         glm::distance(at, lastClick_->at) < dragStart;
+}
+
 void Pointers::Down(const InputEvent& e) {
   if (!enabled || e.finger < 0 || Find(e.finger) || (!severalFingers && !presses_.empty())) return;
   bool onCanvas = false;
@@ -125,6 +132,7 @@ void Pointers::Down(const InputEvent& e) {
   PointerEvent event = MakeEvent(at, at, at, e.finger, 0, reached);
   Object* catcher = Offer(reached, [&](PointerHandler& h) { return h.CatchesPress(event); });
   event.target = catcher ? catcher : WithHandler(reached);
+  if (IsSecondOfDouble(at, event.target)) return;
   selected_ = onCanvas ? (event.target ? event.target : reached) : nullptr;
   if (focused_ && focused_->object != event.target) Focus(nullptr);
   presses_.push_back(
@@ -177,6 +185,7 @@ void Pointers::Up(const InputEvent& e, bool cancelled) {
   EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerUp(event); });
   if (!clicked) return;
   Ref<Object> target = press->target;
+  lastClick_ = {target, at, world_.screen.time};
   EachHandler(target, [&](PointerHandler& h) { h.OnPointerClick(event); });
   if (target) onClick.Raise(*target);
 }

@@ -78,10 +78,17 @@ class Pointers : public Mortal {
   void Hover(vec2 pixel);
   void Wheel(const InputEvent& e);
   Press* Find(int finger);
+  bool IsSecondOfDouble(vec2 at, const Object* target) const;
   Object* ObjectAt(vec2 pixel, bool* onCanvas = nullptr) const;
 
+  struct Click {
+    Ref<Object> target;
+    vec2 at{0};
+    double time = 0;
+  };
   World& world_;
   std::vector<std::unique_ptr<Press>> presses_;
+  std::optional<Click> lastClick_;
   Ref<Object> hovered_;
   Ref<Object> selected_;
   Ref<Component> focused_;
