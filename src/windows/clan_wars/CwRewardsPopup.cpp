@@ -13,7 +13,8 @@
 
 DESCRIBE(CwRewardsPopup) {
   type.Base<QevWindow>();
-  FIELDS(won, lost, score, rewards, noRewards, note, share, clanXp, xpBonus, clanFame, fameBonus, place, reward1);
+  FIELDS(won, lost, score, rewards, noRewards, note, share, ownPlace, clanXp, xpBonus, clanFame, fameBonus, place,
+         reward1);
   FIELDS(reward2, reward3, rankingButton, claimButton);
 }
 
@@ -80,7 +81,8 @@ CwRewardsPopup::Bonus CwRewardsPopup::Bonus::Of(ClanWarsManager::Result result) 
   const Words none = Words::Key("CLAN_WARS_FOR_THE_CLAN");
   switch (result) {
     case ClanWarsManager::Result::Victory:
-      return {Words::Key("VICTORY_BONUS", {Signed(numbers.xpForWin)}), "x" + Decimal(numbers.fameForWin, 1)};
+      return {Words::Key("VICTORY_BONUS", {Signed(numbers.xpForWin)}),
+              Words::Key("VICTORY_BONUS", {"x" + Decimal(numbers.fameForWin, 1)})};
     case ClanWarsManager::Result::Draw:
       return {Words::Key("DRAW_BONUS", {Signed(numbers.xpForDraw)}), none};
     default:
@@ -107,9 +109,9 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
   std::string me = CurrentGame::UserId();
   auto own = std::find_if(mine.begin(), mine.end(), [&](auto& player) { return player.id == me; });
   bool hasFought = own != mine.end() && own->attackCount > 0;
-  place->text =
-      !hasFought ? Words("-")
-                 : Words::Key("CLAN_WARS_PLACE", {std::to_string(own - mine.begin() + 1), std::to_string(mine.size())});
+  ownPlace->SetActive(hasFought);
+  if (hasFought)
+    place->text = Words::Key("CLAN_WARS_PLACE", {std::to_string(own - mine.begin() + 1), std::to_string(mine.size())});
 }
 
 void CwRewardsPopup::ClaimReward(Object&) {

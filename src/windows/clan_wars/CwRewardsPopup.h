@@ -25,7 +25,7 @@ class CwRewardsPopup : public QevWindow {
   void ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Result result);
   Ref<Banner> won, lost;
   Ref<ClanWarsScore> score;
-  Ref<Object> rewards, share;
+  Ref<Object> rewards, share, ownPlace;
   Ref<Text> noRewards, note, clanXp, xpBonus, clanFame, fameBonus, place;
   Ref<RewardCard> reward1, reward2, reward3;
   Ref<VeltrinButton> rankingButton, claimButton;
