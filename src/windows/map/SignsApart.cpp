@@ -98,6 +98,7 @@ struct Landmark {
 };
 std::vector<Landmark> Landmarks() {
   constexpr float BOSS_WIDTH = 0.45f;  // of his height
+  constexpr float FILLED = 0.75f;      // of the place that a mission can be pressed at
   std::vector<Landmark> all;
   MapManager* map = MapManager::Instance;
   CameraView* camera = CameraView::Main();
@@ -112,7 +113,8 @@ std::vector<Landmark> Landmarks() {
       all.push_back({boss->object, FromStart(Area::Around((*from + *to) * 0.5f, height * BOSS_WIDTH, height))});
   }
   if (CampaignMapMission* next = map->LastCampaignMission(); next && next->isAvailable && !next->isBoss)
-    if (auto seen = ScreenReader::Where(*next->object)) all.push_back({next->object, FromStart(*seen)});
+    if (auto seen = ScreenReader::Where(*next->object))
+      all.push_back({next->object, FromStart(Area::Around(seen->Middle(), seen->w * FILLED, seen->h * FILLED))});
   return all;
 }
 // Plates among the counters at the top, or right beside them, would pass for one more.
@@ -125,6 +127,10 @@ bool PassesForCounter(const PlacedSign& sign, const std::vector<PlacedSign>& ove
     return row.y < TOP && row.x > Ui::Get().Screen().size.x / 2 && sign.area.y < row.Bottom() + BESIDE &&
            sign.area.Right() > row.x - BESIDE;
   });
+}
+// By the controls, with no room beside them.
+bool IsCovered(const PlacedSign& sign, const std::vector<PlacedSign>& over) {
+  return std::any_of(over.begin(), over.end(), [&](auto& control) { return Overlap(sign.area, control.area); });
 }
 }  // namespace
 
@@ -155,7 +161,7 @@ void SignsApart::OnLateFrame() {
       sign.area.x += way->x;
       sign.area.y += way->y;
     }
-    const bool isSeen = !PassesForCounter(sign, over);
+    const bool isSeen = !PassesForCounter(sign, over) && (way || !IsCovered(sign, over));
     const float step = Step() / FADE;
     sign.rect->alpha = std::clamp(sign.rect->alpha + (isSeen ? step : -step), 0.0f, 1.0f);
     if (isSeen) placed.push_back(sign);
