@@ -248,8 +248,8 @@ void CombatFighterInfo::ShowState() {
                                : fighterData->isHeroTestFigther                   ? SurfaceLook::New
                                                                                   : SurfaceLook::Card;
   constexpr float RAISED = 14, SECONDS = 0.12f;
-  Tweens::Kill(*object);
-  Tweens::MoveLocal(*object, {0, is({STATE::WAITING_TO_BE_PLACED}) ? -RAISED : 0, 0}, SECONDS);
+  raising_.Kill();  // alone: a press that still swells the card has to let it shrink again
+  raising_ = Tweens::MoveLocal(*object, {0, is({STATE::WAITING_TO_BE_PLACED}) ? -RAISED : 0, 0}, SECONDS);
   fighterThumbnail->grey = isGrey;
   alreadyPlacedMarker->SetActive(is({STATE::ALREADY_PLACED}));
   deadIcon->SetActive(is({STATE::DEAD}));

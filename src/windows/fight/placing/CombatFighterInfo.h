@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/input/pointer.h"
 #include "engine/world/component.h"
+#include "engine/world/tween.h"
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"
 
 class AbstractFighter;
@@ -76,6 +77,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
 
   Fighter fighterData;
   STATE state = STATE::NON_PLACED;
+  Tween raising_;
   Ref<AbstractFighter> alreadyAddedFighter;
   Ref<FighterClassRestrictionsSV> quantityRestriction, generalQuantityRestriction;
 };
