@@ -1,7 +1,10 @@
 #include "windows/rewards/GuaranteeRewardsModule.h"
 
+#include <set>
+
 #include "engine/base/figures.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/RewardSO.h"
 #include "rules/rewards/StatueSO.h"
 
@@ -64,6 +67,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
   int coins = 0, styles = 0, blanks = 0, consumables = 0, stones = 0;
   OrderedMap<std::string, int> resources;
   std::map<Rarity, int> items, statues, surprises;
+  std::set<std::string> pictures;  // of the consumables
   for (auto& recipe : recipes) {
     coins += recipe.hardCoinsContent;
     styles += recipe.guaranteeCustomizationWildCard;
@@ -75,7 +79,12 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     for (const Entry& entry : recipe.guaranteeStatues)
       if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath))
         statues[statue->rewardRarity] += entry.quantityOrRolls;
-    consumables += Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
+    for (const Items* entries : {&recipe.guaranteeConsumables, &recipe.guaranteeBoosters, &recipe.highlightedItem}) {
+      consumables += Count(*entries);
+      for (const Entry& entry : *entries)
+        if (auto* kind = QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath))
+          pictures.insert(kind->consumableIcon);
+    }
     stones += Count(recipe.guaranteeForgeStone);
   }
   Add(hardCoinsSprite, coins);
@@ -87,7 +96,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
   for (Rarity rarity : BEST_FIRST) Add(statueSprite, statues[rarity], rarity);
   for (Rarity rarity : BEST_FIRST) Add(surpriseSprite, surprises[rarity], rarity);
   Add(surpriseSprite, surprises[Rarity::R1] + surprises[Rarity::NONE]);
-  Add(consumableSprite, consumables);
+  Add(pictures.size() == 1 ? *pictures.begin() : consumableSprite, consumables);
   Add(forgeStoneSprite, stones);
 }
 
