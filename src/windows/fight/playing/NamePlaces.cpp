@@ -6,9 +6,11 @@ constexpr float HEAD = 0.45f;  // of a body's height
 constexpr float BESIDE = 4;    // beside a body
 constexpr float EDGE = 6;      // of the screen, kept free
 constexpr int ROUNDS = 3;      // in which all may make room for the others
+constexpr Side SIDES[] = {Side::Above, Side::Below, Side::Left, Side::Right};
 // What a covered spot costs, by what is covered; and what each side costs by itself, in spots.
 constexpr float ON_BODY = 1, ON_NAME = 3, ON_HEAD = 8, ON_HUD = 8;
 constexpr float BY_SIDE[] = {0, 250, 500, 500}, MOVES = 150;
+constexpr float MOST_FREE = BY_SIDE[Side::Right] + MOVES;  // where nothing is covered
 
 float Common(const Area& a, const Area& b) {
   Area common = a.Cut(b);
@@ -55,13 +57,27 @@ void PlaceNames(std::vector<NamePlace>& names, vec2 screen, const std::vector<Ar
     }
     return sum;
   };
+  auto hang = [&](size_t i, Side side) {
+    names[i].side = side;
+    names[i].middle = MiddleAt(names[i], side, screen);
+  };
   for (int round = 0; round < ROUNDS; ++round)
-    for (size_t i = 0; i < names.size(); ++i) {
-      Side best = Side::Above;
-      for (Side side : {Side::Below, Side::Left, Side::Right})
-        if (cost(i, side) < cost(i, best)) best = side;
-      names[i].side = best;
-      names[i].middle = MiddleAt(names[i], best, screen);
+    for (size_t i = 0; i < names.size(); ++i)
+      hang(i, *std::ranges::min_element(SIDES, {}, [&](Side side) { return cost(i, side); }));
+
+  // Whoever still covers somebody asks each of the others to move with him.
+  auto bothCost = [&](size_t i, size_t k) { return cost(i, names[i].side) + cost(k, names[k].side); };
+  for (size_t i = 0; i < names.size(); ++i)
+    for (size_t k = 0; k < names.size() && cost(i, names[i].side) > MOST_FREE; ++k) {
+      if (k == i) continue;
+      Side mine = names[i].side, others = names[k].side;
+      float least = bothCost(i, k);
+      for (Side side : SIDES)
+        for (Side other : SIDES) {
+          hang(i, side), hang(k, other);
+          if (float sum = bothCost(i, k); sum < least) least = sum, mine = side, others = other;
+        }
+      hang(i, mine), hang(k, others);
     }
 }
 
