@@ -25,6 +25,19 @@ const vec3 TOWARDS_VIEWER(0, 0, -0.7f);  // so that a body does not hide what co
 // A blow is felt when everything stands still for a moment.
 constexpr float HOLD_HIT = 0.05f, HOLD_HEAVY = 0.1f, HOLD_BLOCK = 0.05f, HOLD_DEATH = 0.14f;
 
+// The nearest place that is no farther out than the outermost cells without a wall.
+vec3 InsideWalls(const QevGrid& grid, vec3 place) {
+  constexpr int SIDES = 12;
+  for (int i = 0; i < SIDES; ++i) {
+    float angle = glm::two_pi<float>() * float(i) / SIDES, farthest = 0;
+    vec3 out(std::cos(angle), 0, std::sin(angle));
+    for (const QevGridCell* cell : grid.Cells())
+      if (cell->celltype != CellTypes::WALL) farthest = std::max(farthest, glm::dot(cell->Position(), out));
+    place -= out * std::max(0.0f, glm::dot(place, out) - farthest);
+  }
+  return place;
+}
+
 float AnyPitch() { return Random::Looks().Range(0.8f, 1.2f); }
 }  // namespace
 
@@ -304,6 +317,15 @@ void AbstractFighterFXAndSound::StepPush() {
   vec3 position = object->Position(), way = position - std::exchange(lastPosition_, position);
   pushLoopSound_->volume = std::clamp(glm::dot(way, way) / FAST_PUSH, 0.0f, 1.0f);
   pushLoopSound_->object->SetPosition(position);
+}
+
+// A push ends in the wall's cell, and the body would vanish in the stone: it is seen to hit it from inside.
+void AbstractFighterFXAndSound::OnLateFrame() {
+  bool isThrown = fighter_->IsIn(fighter_->pushedState) || fighter_->IsDead();
+  if (!figure_ || (!isThrown && !isHeldBack_)) return;
+  vec3 place = object->Position(), seen = InsideWalls(*fighter_->MyGrid, place);
+  bool wasHeldBack = std::exchange(isHeldBack_, seen != place);
+  if (isHeldBack_ || wasHeldBack) figure_->object->SetPosition(seen);
 }
 
 void AbstractFighterFXAndSound::OnFrame() {

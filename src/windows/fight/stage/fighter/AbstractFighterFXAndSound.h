@@ -31,6 +31,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
  protected:
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void OnDisable() override;
 
  private:
@@ -57,6 +58,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
   std::vector<Ref<WeaponFXController>> weapons_;
   int swing_ = 0;  // whose trails may end
   bool doColorAnim_ = false;
+  bool isHeldBack_ = false;
   Ref<ParticleView> pushedParticles_;
   Ref<AudioSource> pushLoopSound_;
   vec3 lastPosition_{0};
