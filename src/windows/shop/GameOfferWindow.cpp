@@ -99,7 +99,8 @@ void GameOfferCard::Show(const GameOfferProperties& offer, const TarskShopItem& 
   saved->text = "-" + Percent(item.bonus / 100.0);
   content->Initialize(item);
   ShowLarge(item);
-  told_ = FirstOf(item.guaranteeConsumables);
+  // Beside a statue, a button about something else in the pack would mislead.
+  told_ = model->object->IsActive() ? nullptr : FirstOf(item.guaranteeConsumables);
   info->object->SetActive(told_ || class_);
   buy->Init(item, class_ ? EnumName(class_->unlockGroup) : "");
 }
