@@ -121,7 +121,8 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
 void AbstractFighter::PlayHit(HIT_ANIMATIONS clip, AttackTypes type) {
   auto* own = IsExecutingASkill() ? executeManualAction.GetActionController() : nullptr;
   bool goesOn = own && !own->HasFinished() && !own->CanBeInterrupted();
-  goesOn |= IsIn(fightingState) && (type == AttackTypes::TRAP || type == AttackTypes::SKILL);
+  bool strikes = IsIn(fightingState) || fightingState.AttacksCoroutineRunning();  // also while a push carries him off
+  goesOn |= strikes && (type == AttackTypes::TRAP || type == AttackTypes::SKILL);
   if (goesOn || IsDead() || !MyAnimator || AttackRules::IsInStagedDeath(*this)) return;
   MyAnimator->SetInteger(animationSelectorParameter, int(clip));
   MyAnimator->SetTrigger(hitAnimatorParameter);
