@@ -151,8 +151,9 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
 void DodgeActionController::StepAction() {
   AbstractFighter& me = *Executer;
   if (waitingMoving_) waitingMoving_ = !IsWalking(me);
-  // A blow has put it back, or it walks again or uses a skill.
-  if (me.IsSnapping() || me.IsIn(me.movingState) || me.IsExecutingASkill()) return EndAction();
+  // A blow has put it back, or it walks again or uses a skill; or another clip began in the place of this one.
+  bool isLost = waitingMoving_ && !me.MyAnimator->GetBool(triggerName);
+  if (isLost || me.IsSnapping() || me.IsIn(me.movingState) || me.IsExecutingASkill()) return EndAction();
   if (waitingMoving_) return;
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;
