@@ -81,9 +81,9 @@ void ClanTalk::Say(const std::string& clan, const std::string& topic, float seco
 
 // Half of them, so that nobody repeats word for word what another has just said.
 std::vector<std::string> ClanTalk::LongestUnsaid(const std::string& clan, std::vector<std::string> lines) const {
-  std::map<std::string, int64_t> said;
-  data_.Each("SELECT text, max(number) FROM clanChat WHERE clan = ? GROUP BY text", {clan},
-             [&](const Database::Row& row) { said[row.Text(0)] = row.Integer(1); });
+  std::map<std::string, int64_t> said;  // when, of the last lines
+  data_.Each("SELECT text, time FROM clanChat WHERE clan = ? ORDER BY time DESC LIMIT 30", {clan},
+             [&](const Database::Row& row) { said.emplace(row.Text(0), row.Integer(1)); });
   std::ranges::stable_sort(lines, {}, [&](const std::string& line) { return said[line]; });
   lines.resize((lines.size() + 1) / 2);
   return lines;
