@@ -122,7 +122,9 @@ void FighterWorldMarker::OnLateFrame() {
 void FighterWorldMarker::OnDisable() { ToggleLifeBar(false); }
 
 void FighterWorldMarker::Draw(DrawList& list) {
-  if (!parts_) return;
+  using Deaths = AbstractFighter::MEMORABLE_DEATHS;
+  bool liesElsewhere = fighter_ && fighter_->MemorableDeathReceiver != Deaths::None;  // than his place says
+  if (!parts_ || liesElsewhere) return;
   vec3 middle = vec3(ShownPlace(list)[3]);
   FloorShapes floor(list, middle, vec3(colour_.r, colour_.g, colour_.b), shownOpacity_ * opacity);
   float radius = defaultRadius, beat = float(std::fmod(list.time * PULSES, 1.0));
