@@ -79,8 +79,11 @@ void MultiChestsRewardsWindow::Open(MultiChestsController& controller) {
   CreateRarityCards();
   Motion::SlideIn(*upperTr, {0, -FOOT}, SLIDE).Easing(Ease::OutCubic);
   Motion::SlideIn(*lowerTr, {0, FOOT}, SLIDE).Easing(Ease::OutCubic);
-  CreateKeys(controller.AvailableKeys, controller.VIPKeyAdded,
-             [this] { multiChestController->ToggleCanOpenChests(true); });
+  hint->object->SetActive(false);
+  CreateKeys(controller.AvailableKeys, controller.VIPKeyAdded, [this] {
+    multiChestController->ToggleCanOpenChests(true);
+    hint->object->SetActive(true);
+  });
 }
 
 void MultiChestsRewardsWindow::CreateKeys(int quantity, bool vipKey, std::function<void()> callback) {
