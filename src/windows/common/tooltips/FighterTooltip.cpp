@@ -59,8 +59,7 @@ bool FighterTooltip::Fill(Object& target) {
 }
 
 void FighterTooltip::ShowStats(const FighterTooltipButton& about) {
-  constexpr const char* MAIN[] = {"HealthStat", "AttackStat", "DefenseStat",
-                                  "DamageStat", "ArmorStat",  "InitiativeStat"};
+  constexpr const char* MAIN[] = {"HealthStat", "AttackStat", "DefenseStat", "DamageStat", "ArmorStat", "MovementStat"};
   mainStats.Clear();
   auto stats = StatsOf(about);
   for (const char* name : MAIN) {
