@@ -17,12 +17,14 @@ DESCRIBE(EndGameScoredEventsAnimation) {
 }
 
 Timeline EndGameWindowAnimationForMatchType::Appear() {
-  constexpr float INWARDS = 72, DOWN = 56, SHRINKS = 0.7f;
+  constexpr float SHRINKS = 0.7f;
   object->SetActive(true);
   Rect& panel = *Get<Rect>();
   panel.LayOut();
-  bool isRight = panel.OnCanvas().Middle().x > panel.Parent()->OnCanvas().Middle().x;
-  object->SetLocalPosition({isRight ? -INWARDS : INWARDS, DOWN, 0});
+  Area area = panel.OnCanvas();
+  bool isRight = area.Middle().x > panel.Parent()->OnCanvas().Middle().x;
+  vec2 inwards = vec2(area.w, area.h) * (1 / SHRINKS - 1) / 2.0f;  // larger it fills the same corner
+  object->SetLocalPosition({isRight ? -inwards.x : inwards.x, inwards.y, 0});
   object->SetLocalScale(vec3(1 / SHRINKS));
   Timeline line(*this);
   line.Append(Motion::Fade(panel, 0, 0.3f).From());
