@@ -38,6 +38,8 @@ TEST_F(ResultsLogTest, WhatOthersWonThePlayerHasLostOnce) {
   EXPECT_EQ(CurrentGame::User()->GetFame(), 85);
   EXPECT_FALSE(controller.TryRegisterNewMatchResult(Attack(1, 20))) << "in the log by now";
   EXPECT_EQ(Process(), 0);
+  controller.TryRegisterNewMatchResult(Attack(3, 90));
+  EXPECT_EQ(Process(), -85) << "no more than there was";
 }
 
 TEST_F(ResultsLogTest, AnAttackByEarlierRulesCountsAndCanBeAvenged) {
