@@ -224,9 +224,9 @@ int BasePlaceFightersState::CountWounded() const {
 bool BasePlaceFightersState::HasRoomForSomebodySound() const {
   for (int i = 0; i < panel->fighters.Count(); ++i) {
     const CombatFighterInfo& card = panel->fighters[i];
-    if (card.GetState() == FighterCardState::NON_PLACED &&
-        PlayersReserve::IsFit(PlayersReserve::HealthOf(myOwner->Combat(), *card.GetFighter())))
-      return true;
+    FighterCardState state = card.GetState();
+    bool canJoin = state == FighterCardState::NON_PLACED || state == FighterCardState::WAITING_TO_BE_PLACED;
+    if (canJoin && PlayersReserve::IsFit(PlayersReserve::HealthOf(myOwner->Combat(), *card.GetFighter()))) return true;
   }
   return false;
 }
