@@ -27,6 +27,8 @@ ClanInfoData Clan(const std::string& id, int members) {
   return clan;
 }
 
+const std::vector<std::string> OFFICERS{"one0", "one1", "one2", "two0", "two1", "two2"};
+
 class WarRulesTest : public testing::Test {
  protected:
   const DateTime start{2026, 5, 4, 12, 0, 0, DateKind::Utc};
@@ -91,7 +93,7 @@ TEST_F(WarRulesTest, MatesFollowOrders) {
     for (bool ordered : {true, false}) {
       war = Begin(Clan("one", 20), Clan("two", 20), start + TimeSpan::Minutes(i));
       if (ordered) GiveOrder(war, 0, "one0", 2, at(0));
-      WarLife(war, 0, {}).LiveThrough(start, at(14 * 60));
+      WarLife(war, 0, {}, OFFICERS).LiveThrough(start, at(14 * 60));
       (ordered ? with : without) += fightsAt(2);
     }
   EXPECT_GT(with, without * 1.3);
@@ -100,9 +102,9 @@ TEST_F(WarRulesTest, MatesFollowOrders) {
 // Members look whenever they like: that changes nothing.
 TEST_F(WarRulesTest, AWarGoesTheSameWayHoweverOftenSomebodyLooks) {
   ClanWarDetails once = war, often = war;
-  WarLife(once, 0, {}).LiveThrough(start, EndOf(war));
+  WarLife(once, 0, {}, OFFICERS).LiveThrough(start, EndOf(war));
   for (int hour = 0; hour < hours; ++hour)
-    WarLife(often, 0, {}).LiveThrough(start + TimeSpan::Hours(hour), start + TimeSpan::Hours(hour + 1));
+    WarLife(often, 0, {}, OFFICERS).LiveThrough(start + TimeSpan::Hours(hour), start + TimeSpan::Hours(hour + 1));
   EXPECT_EQ(ToJson(once), ToJson(often));
 }
 
@@ -114,7 +116,7 @@ TEST_F(WarRulesTest, AWholeWarCostsTheServerLittle) {
     ClanWarDetails read;
     ASSERT_TRUE(FromJson(record, read));
     DateTime from = start + TimeSpan::Minutes(minutes);
-    if (WarLife(read, 0, {}).LiveThrough(from, from + TimeSpan::Minutes(10)) > 0) record = ToJson(read);
+    if (WarLife(read, 0, {}, OFFICERS).LiveThrough(from, from + TimeSpan::Minutes(10)) > 0) record = ToJson(read);
   }
   EXPECT_LT(spent.Seconds(), 0.5) << "mostly 0.02";
 }
@@ -128,7 +130,7 @@ TEST_F(WarRulesTest, WarsStayOpenForLong) {
       auto play = [&](double lead) {
         std::vector<int> leads;
         ClanWarDetails played = Begin(Clan("one", members), Clan("two", members), start + TimeSpan::Minutes(i));
-        WarLife life(played, lead, {});
+        WarLife life(played, lead, {}, OFFICERS);
         DateTime from = FightsBegin(played);
         double fights = (EndOf(played) - from).TotalHours();
         for (double share : {0.5, 0.75, 1.0}) {

@@ -156,14 +156,13 @@ std::optional<ClanWars::War> ClanWars::Running(const std::string& clan) {
   return std::nullopt;
 }
 
-// Of those who have left the clan since, and of persons who lead it no longer.
+// Of those who have left the clan since, or lead it no longer.
 void ClanWars::DropOrders(ClanWarDetails& war) const {
   for (int team : {0, 1}) {
     const auto& side = war.extraData->teams[size_t(team)];
     std::vector<std::string> gone;
     for (const auto& order : side.orders)
-      if (book_.ClanOf(order.playerId) != side.teamId ||
-          (book_.IsPerson(order.playerId) && book_.RoleOf(order.playerId) < ClanRole::General))
+      if (book_.ClanOf(order.playerId) != side.teamId || book_.RoleOf(order.playerId) < ClanRole::General)
         gone.push_back(order.playerId);
     for (const std::string& player : gone) ClanWarRules::CancelOrder(war, team, player);
   }
@@ -182,11 +181,18 @@ std::vector<std::string> ClanWars::PersonsIn(const ClanWarDetails& war) const {
   return persons;
 }
 
+std::vector<std::string> ClanWars::OfficersIn(const ClanWarDetails& war) const {
+  std::vector<std::string> officers;
+  for (const Participant& who : *war.participants)
+    if (book_.RoleOf(who.id) >= ClanRole::General) officers.push_back(who.id);
+  return officers;
+}
+
 bool ClanWars::Live(War& war) {
   DateTime until = std::min(now_, ClanWarRules::EndOf(war.details));
   bool fights = until > ClanWarRules::FightsBegin(war.details) && until > war.lived;
   std::vector<std::string> persons = fights ? PersonsIn(war.details) : std::vector<std::string>();
-  if (fights && WarLife(war.details, war.lead, persons).LiveThrough(war.lived, until) > 0) {
+  if (fights && WarLife(war.details, war.lead, persons, OfficersIn(war.details)).LiveThrough(war.lived, until) > 0) {
     for (int team : {0, 1})
       for (const auto& order : war.details.extraData->teams[size_t(team)].orders)
         if (order.timeInTicks > war.lived.ticks && std::count(persons.begin(), persons.end(), order.playerId) == 0)

@@ -49,6 +49,7 @@ class ClanWars {
   bool Live(War& war);  // whether it goes on
   void End(War& war);
   std::vector<std::string> PersonsIn(const ClanWarDetails& war) const;
+  std::vector<std::string> OfficersIn(const ClanWarDetails& war) const;
   Database& data_;
   DateTime now_;
   ClanBook book_;

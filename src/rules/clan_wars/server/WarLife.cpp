@@ -74,13 +74,6 @@ int WarLife::ChooseGoal(int team, DateTime now, Random& chance) const {
   return -1;
 }
 
-// Each clan's members begin with those who lead it.
-bool WarLife::IsOfficer(size_t who) const {
-  constexpr size_t OFFICERS = 3;
-  const auto& all = *war_.participants;
-  return who < OFFICERS || all[who - OFFICERS].teamIndex != all[who].teamIndex;
-}
-
 void WarLife::Fight(const Attack& attack) {
   Random chance(attack.seed);
   DateTime now(attack.ticks, DateKind::Utc);
@@ -90,7 +83,7 @@ void WarLife::Fight(const Attack& attack) {
   if (leads && chance.Chance(ClanWarsRemoteProperties::Get().leaderLeavesOut)) return;
   int goal = ChooseGoal(team, now, chance);
   if (goal < 0) return;
-  if (IsOfficer(attack.who) && chance.Chance(GIVES_ORDER) &&
+  if (std::count(officers_.begin(), officers_.end(), who.id) > 0 && chance.Chance(GIVES_ORDER) &&
       ClanWarRules::WhyNotOrder(war_, team, who.id, goal, now).empty())
     ClanWarRules::GiveOrder(war_, team, who.id, goal, now);
   bool won = chance.Chance(float(1 / (1 + std::exp(-double(WINS) - (team == 0 ? lead_ : -lead_)))));

@@ -6,9 +6,9 @@
 // somebody looks.
 class WarLife {
  public:
-  // The lead in strength of team 0 counts in its favour; persons fight for themselves.
-  WarLife(ClanWarDetails& war, double lead, std::vector<std::string> persons)
-      : war_(war), lead_(lead), persons_(std::move(persons)) {}
+  // The lead in strength of team 0 counts in its favour; persons fight for themselves, and officers give orders.
+  WarLife(ClanWarDetails& war, double lead, std::vector<std::string> persons, std::vector<std::string> officers)
+      : war_(war), lead_(lead), persons_(std::move(persons)), officers_(std::move(officers)) {}
   int LiveThrough(DateTime from, DateTime until);  // how many fights there were
 
  private:
@@ -18,10 +18,9 @@ class WarLife {
     uint32_t seed;
   };
   std::vector<Attack> Plan(DateTime from, DateTime until) const;
-  bool IsOfficer(size_t who) const;
   void Fight(const Attack& attack);
   int ChooseGoal(int team, DateTime now, class Random& chance) const;  // -1: none
   ClanWarDetails& war_;
   double lead_;
-  std::vector<std::string> persons_;
+  std::vector<std::string> persons_, officers_;
 };
