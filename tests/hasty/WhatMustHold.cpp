@@ -15,6 +15,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rules/events/carnival/SpinController.h"
 #include "services/standins/StoreBook.h"
 #include "tutorials/Tutorial.h"
 #include "windows/common/QevWindow.h"
@@ -222,8 +223,9 @@ std::string WhatMustHold::AfterLeaving() {
 }
 
 std::string WhatMustHold::WhatIsHeld(bool ends) {
-  // What is paid and not handed out yet comes with the next start.
-  bool isOwed = std::ranges::any_of(StoreSale::ReadAll(), [](auto& sale) { return !sale.isConfirmed; });
+  // What is paid and not handed out yet comes with the next start, and so does what was won at a wheel that is gone.
+  bool isOwed = SpinController().HasGame() ||
+                std::ranges::any_of(StoreSale::ReadAll(), [](auto& sale) { return !sale.isConfirmed; });
   if (!IsKept() || isOwed) return "";
   SavedGame saved = SavedGame::Load();
   bool isCityStillToCome = saved.isNew || saved.gameData->buildings.empty();
