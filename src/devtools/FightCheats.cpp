@@ -10,6 +10,7 @@
 #include "rules/fight/skills/SkillPointsManager.h"
 #include "rules/fight/skills/SkillsAIDirector.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "windows/fight/banners/CombatStartAnimation.h"
 
 namespace {
 bool HasRoomFor(const CombatManager& fight, FighterTypes type) {
@@ -47,7 +48,9 @@ void Strike(bool isPlayer) {
   CombatManager& fight = TheFight::Running();
   Panel::CloseAll();
   if (!fight.IsInCombat()) {
-    if (!fight.IsIn(fight.idleState)) throw Cheats::Fault{"the fight does not begin now"};
+    auto* swords = World::Get().Find<CombatStartAnimation>();
+    bool begins = swords && swords->IsPlaying();  // by itself, a moment later
+    if (!fight.IsIn(fight.idleState) || begins) throw Cheats::Fault{"the fight does not begin now"};
     if (fight.GetFighters(false).empty()) throw Cheats::Fault{"there is nobody to fight"};  // those who defend a city
     if (fight.GetFighters(true).empty()) SendTheBest(fight, false);
     fight.StartCombat();
