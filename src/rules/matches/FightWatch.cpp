@@ -106,8 +106,8 @@ void FightWatch::CheckLooks() {
 void FightWatch::StepStarts(ITurnTarget* who) {
   if (!combat_ || !combat_->IsInCombat()) return;
   auto living = Living();
-  // Somebody leaps there, and sends the other one away in this moment.
-  auto passes = [](AbstractFighter* f) { return f->IsIn(f->pushedState) || f->IsExecutingASkill(); };
+  // Somebody leaps there, and sends the other one away in this moment; or he is thrown over him.
+  auto passes = [](AbstractFighter* f) { return f->IsIn(f->pushedState) || f->IsExecutingASkill() || f->IsHeld(); };
   for (size_t i = 0; i < living.size(); ++i)
     for (size_t j = i + 1; j < living.size(); ++j)
       if (living[i]->GetPoint() == living[j]->GetPoint() && !passes(living[i]) && !passes(living[j]))
