@@ -216,6 +216,7 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   EXPECT_TRUE(SeasonPassManager::DoesPassBringMore()) << "its stages are still to come";
   Pass(31 * 86400.0);
   EXPECT_FALSE(SeasonPassManager::DoesPassBringMore()) << "nobody is sold what is over";
+  Data().m_seasonPassId = SeasonPassDefinitionSO::GetAll().back().m_seasonPassId;
   Data().m_purchased = true;  // the payment was under way when it ended
   season.GoToNextSeason(true);
   EXPECT_TRUE(Data().m_purchased) << "who has reached nothing with his pass keeps it";
