@@ -55,7 +55,7 @@ std::string BuildingThumbnail::IdOf(const BuildingModel& kind, int level) {
 }
 void BuildingThumbnail::Take() {
   std::string id = IdOf(*kind_, level_);
-  if (auto known = ThumbnailManager::Instance().Find(id)) return SetTexture(known);
+  if (ShowKnown(id)) return;
   if (Object* model = MakeModel(*kind_, level_))
     TakeSnapshot(id, *model, CONFIG, true, vec2(0), [=, this](auto&, const Picture& taken) { Keep(id, taken); });
 }

@@ -16,8 +16,7 @@ void Thumbnail::TakeSnapshot(std::string id, Object& model, std::string thumbnai
   if (!object->IsActiveSelf())
     Log::Error("[ERROR] A thumbnail can't be loaded on a disabled object: {0}", object->name);
   if (!IsActiveAndEnabled()) return model.Destroy();  // its window was closed meanwhile
-  routine_.Stop();
-  if (goToTakeSnapshot) goToTakeSnapshot->Destroy();
+  DropOrder();
   if (id == subject_)
     Release();
   else
@@ -67,6 +66,14 @@ void Thumbnail::Redraw() {
   if (auto draw = draw_) draw(*this);  // a copy, since drawing may bring another subject
 }
 
+bool Thumbnail::ShowKnown(const std::string& id) {
+  auto known = ThumbnailManager::Instance().Find(id);
+  if (!known) return false;
+  DropOrder();
+  SetTexture(known);
+  return true;
+}
+
 void Thumbnail::SetTexture(Texture texture) {
   if (!IsActiveAndEnabled()) return;
   EndLoading();
@@ -88,6 +95,9 @@ void Thumbnail::Remove(bool reset) {
 }
 void Thumbnail::DestroyThumbnail() {
   Hide();
+  DropOrder();
+}
+void Thumbnail::DropOrder() {
   routine_.Stop();
   if (goToTakeSnapshot) goToTakeSnapshot->Destroy();
   goToTakeSnapshot = nullptr;

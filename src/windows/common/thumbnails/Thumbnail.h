@@ -22,6 +22,7 @@ class Thumbnail : public RenderTextureImage {
   // it comes back without its picture.
   void DrawBy(std::string subject, std::function<void(Thumbnail&)> draw);
   bool Awaits(const std::string& subject) const { return subject_ == subject && !picture_ && IsActiveAndEnabled(); }
+  bool ShowKnown(const std::string& id);  // one that was taken before; the one under way is dropped
   void SetTexture(Texture texture);
   void Hide();
   void Remove(bool reset);
@@ -43,6 +44,7 @@ class Thumbnail : public RenderTextureImage {
     Taken taken;
   };
   Routine Take(std::shared_ptr<Order> order);
+  void DropOrder();
   void Release();
   void Redraw();
   Texture picture_;

@@ -50,7 +50,7 @@ void Store(const FighterData& fighter, const Picture& picture) {
 void DrawFighter(Thumbnail& thumbnail, const std::shared_ptr<FighterData>& fighterData, const std::string& requestId) {
   std::string subject = SubjectOf(*fighterData);
   if (!thumbnail.Awaits(subject) || ShowFromCache(thumbnail, *fighterData)) return;
-  if (auto known = ThumbnailManager::Instance().Find(subject)) return thumbnail.SetTexture(known);
+  if (thumbnail.ShowKnown(subject)) return;
   FighterManager& fighters = FighterManager::Instance();
   if (fighters.models.IsRequesting(requestId)) {  // perhaps for another slot
     constexpr float SOON = 0.1f;
@@ -100,7 +100,7 @@ Object* ItemThumbnailsDrawerHelper::MakeModel(const std::string& itemPath) {
 }
 void ItemThumbnailsDrawerHelper::DrawThumbnail(Thumbnail& thumbnail, const std::string& itemPath) {
   thumbnail.DrawBy(itemPath, [itemPath](Thumbnail& slot) {
-    if (auto known = ThumbnailManager::Instance().Find(itemPath)) return slot.SetTexture(known);
+    if (slot.ShowKnown(itemPath)) return;
     if (Object* model = MakeModel(itemPath)) slot.TakeSnapshot(itemPath, *model, "DEFAULT");
   });
 }

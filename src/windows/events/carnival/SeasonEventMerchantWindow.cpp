@@ -50,7 +50,7 @@ void SeasonEventMerchantWindowChest::ShowPrices() {
 }
 
 void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
-  if (auto known = ThumbnailManager::Instance().Find(path)) return thumbnail->SetTexture(known);
+  if (thumbnail->ShowKnown(path)) return;
   const Object* model = Assets::Template(path);
   if (!model) return Log::Error("[ERROR] Model not found {0} ", path);
   thumbnail->TakeSnapshot(path, World::Get().Instantiate(*model), "DEFAULT");

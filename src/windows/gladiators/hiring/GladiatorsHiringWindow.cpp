@@ -32,7 +32,7 @@ void StatueItem::Show(const StatueOffer& offer) {
   count->text = "x" + std::to_string(offer.owned);
   count->tone = offer.owned > 0 ? Tone::Plain : Tone::Second;
   std::string id = "Statue_" + offer.statue->id;
-  if (auto known = ThumbnailManager::Instance().Find(id)) return statueImage->SetTexture(known);
+  if (statueImage->ShowKnown(id)) return;
   if (Object* model = offer.statue->InstantiateModel()) statueImage->TakeSnapshot(id, *model, "STATUE");
 }
 

@@ -46,7 +46,7 @@ PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const Hero
 
 void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId) {
   std::string id = fighter->id + configId;
-  if (auto known = ThumbnailManager::Instance().Find(id)) return thumbnail.SetTexture(known);
+  if (thumbnail.ShowKnown(id)) return;
   auto ready = [shown = Ref(thumbnail), id, configId](Object& model, const Gladiator&) {
     if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
     shown->TakeSnapshot(id, model, configId);

@@ -21,7 +21,7 @@ void MerchantChestButton::Initialize(const MerchantRewardGenerator& chest) {
 
 void MerchantChestButton::ShowPicture() {
   const std::string& path = chestRewardGenerator->chestPath;
-  if (auto known = ThumbnailManager::Instance().Find(path)) return picture->SetTexture(known);
+  if (picture->ShowKnown(path)) return;
   if (const Object* model = Assets::Template(path))
     picture->TakeSnapshot(path, World::Get().Instantiate(*model), "DEFAULT");
 }
