@@ -224,6 +224,7 @@ void CityHud::InitializeProgressBar(AbstractEntity& source) {
   if (actions.upgrades.empty() && actions.works.empty()) return;
   QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(source);
   if (!bar) bar = AddFloating("QevProgressBar", CanvasLayer::FLOATING_FRONT).Get<QevProgressBar>();
+  bar->object->SetSiblingIndex(0);  // behind the buttons of whatever is chosen
   bar->offset = building->selectedButtonsTopOffset * 0.75f;
   bar->InitBar(source, actions.upgrades, actions.works);
 }
