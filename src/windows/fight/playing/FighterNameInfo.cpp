@@ -19,7 +19,6 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   Tag().icon = FighterClasses::GetClassSprite(fighter.type);
   Tag().label = fighter.GetFighterName();
   Tag().enemy = !fighter.IsPlayer();
-  Tag().touch = Tag().enemy ? Touch::Solid : Touch::Through;
   SetPower();
   object->GetOrAdd<FighterFloatingWidget>().Init(fighter, fighter.object->Rotation() * offset);
   auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
@@ -32,10 +31,6 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   if (CombatManager* combat = CombatManager::Instance; combat && combat->Arena.Initialized)
     AllEnemiesInitialized(*combat);  // a later round: all have come already
   object->SetActive(true);
-}
-
-void FighterNameInfo::OnPointerClick(const PointerEvent&) {
-  if (Fighter) Fighter->OnPointerUpDelegate();
 }
 
 void FighterNameInfo::SetPower() {

@@ -1,17 +1,15 @@
 #pragma once
-#include "engine/input/pointer.h"
 #include "windows/fight/playing/FighterFloatingWidget.h"
 
 class CombatManager;
 class NameTag;
 
-// A fighter's class, name and power over its head, while the player places gladiators. To tap an enemy's is to tap him.
-class FighterNameInfo : public Component, public PointerHandler {
+// A fighter's class, name and power over its head, while the player places gladiators.
+class FighterNameInfo : public Component {
  public:
   vec3 offset{0};  // from the head, turned with the fighter
   DESCRIBED_CLASS(FighterNameInfo)
   void Initialize(AbstractFighter& fighter);
-  void OnPointerClick(const PointerEvent&) override;
   Ref<AbstractFighter> Fighter;
 
  private:
