@@ -10,7 +10,7 @@ DESCRIBE(SeasonPassDefinitionSO) {
 namespace {
 // One present of a stage; the points that the stage asks for stand with each.
 struct SeasonPresent : ChestReward::ChestRewardInfo {
-  SeasonPassIds m_seasonPassId = SeasonPassIds::None;  // each has it
+  SeasonPassIds m_seasonPassId = SeasonPassIds::None;  // none: all seasons give it
   int stage = 0;
   int m_score = 0;
   bool isPremium = false;
@@ -25,8 +25,8 @@ std::vector<SeasonPassDefinitionSO> LoadSeasons() {
   auto seasons = Assets::LoadTable<SeasonPassDefinitionSO>("Balance/Seasons");
   for (const SeasonPresent& present : Assets::LoadTable<SeasonPresent>("Balance/SeasonStages"))
     for (SeasonPassDefinitionSO& season : seasons) {
-      bool isEverybodys = present.m_seasonPassId == SeasonPassIds::None;
-      if ((!isEverybodys && season.m_seasonPassId != present.m_seasonPassId) || present.stage < 0) continue;
+      bool gives = present.m_seasonPassId == SeasonPassIds::None || present.m_seasonPassId == season.m_seasonPassId;
+      if (!gives || present.stage < 0) continue;
       auto& stages = season.m_seasonPassStages;
       stages.resize(std::max(stages.size(), size_t(present.stage) + 1));
       SeasonPassStage& stage = stages[size_t(present.stage)];
