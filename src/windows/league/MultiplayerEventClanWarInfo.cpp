@@ -36,10 +36,9 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
   levelLabel->object->SetActive(clan);
   levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel() + 1)});
-  Foot().HideAll();
+  Foot().ShowOnly(Foot().claimButton);
   Foot().resultsButton->object->SetActive(false);  // of its fights the war's own map tells
   VeltrinButton& button = *Foot().claimButton;
-  button.object->SetActive(true);
   button.OnClickEvent.Add(this, [this](Object&) { GoToClanWarSceneButton_OnClickEvent(); });
   bool isAtWar = ClanWarsManager::Instance->IsAtWar();
   button.Get<Button>()->icon = isAtWar ? "map" : "dual-swords";

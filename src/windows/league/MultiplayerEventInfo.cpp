@@ -31,13 +31,14 @@ DESCRIBE(SpecialEventInfo) {
          winsValue, lossesValue, scoreValue, timeLeft);
 }
 
-void EventFoot::HideAll() {
+// One that stays is not switched off in between: it would forget that it has just been pressed.
+void EventFoot::ShowOnly(const VeltrinButton* way) {
   for (VeltrinButton* button :
        {configureButton.Get(), placeDefenceButton.Get(), passwordProtectedButton.Get(), claimButton.Get()}) {
     button->OnClickEvent.Clear();
-    button->object->SetActive(false);
+    button->object->SetActive(button == way);
   }
-  enterCombatButton->object->SetActive(false);
+  enterCombatButton->object->SetActive(way == configureButton);  // whoever has a defence can fight
   error->object->SetActive(false);
   resultsButton->object->SetActive(true);
 }
@@ -70,6 +71,7 @@ void MultiplayerEventInfo::OpenDetails(Object&) {
 void MultiplayerEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   multiplayerEvent = event;
   foot_ = foot;
+  wait_ = 0;
   ShowStanding(EventStanding::Of(event, CurrentGame::ServerTime()));
 }
 
@@ -78,38 +80,36 @@ void MultiplayerEventInfo::OnFrame() {
   if (!multiplayerEvent || !foot_ || (wait_ -= Step()) > 0) return;
   wait_ = 1;
   EventStanding standing = EventStanding::Of(*multiplayerEvent, CurrentGame::ServerTime());
-  if (standing.phase != shown_) ShowStanding(standing);
+  if (std::exchange(shown_, standing.phase) != standing.phase) ShowStanding(standing);
   ShowTime(standing);
 }
 
 void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
   using Phase = EventStanding::Phase;
-  shown_ = standing.phase;
-  wait_ = 0;
   EventFoot& foot = *foot_;
-  foot.HideAll();
   auto configure = [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); };
   switch (standing.phase) {
     case Phase::ConfigureDefense:
+      foot.ShowOnly(foot.placeDefenceButton);
       // Whoever had one learns why it counts no more.
       if (auto old = CurrentGame::Multiplayer().SearchMultiplayerEvent(multiplayerEvent->GetName());
           old && !old->fightersConfig.empty())
         foot.Explain("LEAGUE_DEFENCE_OUTDATED");
       foot.rewardForChangeTeamLabel->text = Signed(Defence::rewardForTheFirstOne);
-      foot.placeDefenceButton->object->SetActive(true);
       foot.placeDefenceButton->OnClickEvent.Add(this, configure);
       break;
     case Phase::ReadyToFight:
-      foot.configureButton->object->SetActive(true);
+      foot.ShowOnly(foot.configureButton);
       foot.ShowDefence(*multiplayerEvent);
       foot.configureButton->OnClickEvent.Add(this, configure);
       ShowFight();
       break;
     case Phase::PasswordProtected:
-      foot.passwordProtectedButton->object->SetActive(true);
+      foot.ShowOnly(foot.passwordProtectedButton);
       foot.passwordProtectedButton->OnClickEvent.Add(this, [this](Object&) { AskForPassword(); });
       break;
     default:
+      foot.ShowOnly();
       foot.Explain(standing.reason);
   }
 }
@@ -118,7 +118,6 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
 void MultiplayerEventInfo::ShowFight() {
   QevMultiResourceButton& button = *foot_->enterCombatButton;
   Offer entry{.cost = multiplayerEvent->GetCosts(GetDifficulty())};
-  button.object->SetActive(true);
   foot_->ShowWounded();
   button.Initialize(
       entry.cost, 0,

@@ -18,8 +18,8 @@ class EventFoot : public Component {
   Ref<Chip> defenceSize, wounded;  // where that is no whole team
   Ref<Text> error;
   DESCRIBED_CLASS(EventFoot)
-  void HideAll();
-  void Explain(const std::string& key);  // why no fight can begin
+  void ShowOnly(const VeltrinButton* way = nullptr);  // of the ways on that an event decides about
+  void Explain(const std::string& key);               // why no fight can begin
   void ShowDefence(const MultiplayerEvent& event);
   void ShowWounded();
 };

@@ -208,11 +208,9 @@ void MultiplayerEventInfoWithDifficulty::OnFrame() {
 // ---- The end of a season
 
 void MultiplayerEventInfoWithDifficulty::ShowStanding(const EventStanding& standing) {
-  MultiplayerEventInfo::ShowStanding(standing);
   const MultiplayerManager* league = MultiplayerManager::Instance;
-  if (!league || !league->SeasonHasEnded()) return;
-  Foot().HideAll();
-  Foot().claimButton->object->SetActive(true);
+  if (!league || !league->SeasonHasEnded()) return MultiplayerEventInfo::ShowStanding(standing);
+  Foot().ShowOnly(Foot().claimButton);
   Foot().claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimButtonClicked(); });
 }
 
