@@ -205,6 +205,23 @@ TEST_F(StaffTest, ALetterComesOnceAndStaysAwayOnceItIsDiscarded) {
   EXPECT_EQ(count(), 0u);
 }
 
+TEST_F(StaffTest, OfTwoLettersTheOneComesThatIsOpened) {
+  ASSERT_TRUE(BothAreThere());
+  std::string id = CurrentGame::UserId(), opened;
+  for (int i = 0; i < 2; ++i)
+    StaffDesk::Get().Ask(
+        SendOnlineMessage{OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, id), NewGuid()},
+        [](const auto&) {});
+  std::vector<OnlineMessage> letters;
+  Services::Get().backend.Ask(GetOnlineMessages{}, [&](const auto& result) { letters = result.answer.messages; });
+  Pass(0.5);
+  ASSERT_GT(letters.size(), 1u);
+  Services::Get().backend.Ask(ConsumeMessage{letters.back().id},
+                              [&](const auto& result) { opened = result.answer.message.id; });
+  Pass(0.5);
+  EXPECT_EQ(opened, letters.back().id);
+}
+
 TEST_F(StaffTest, ALetterThatSaysThatHeWasTakenIntoAClanShowsHimTheClanAtOnce) {
   ASSERT_TRUE(BothAreThere());
   ASSERT_TRUE(PassUntil([] { return QevOnlineManager::Instance->IsReady(); }));

@@ -7,6 +7,7 @@
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/levels/HealingTaskProperty.h"
 #include "rules/city/statues/SculptorStatue.h"
+#include "rules/rewards/RewardsRegistry.h"
 #include "support/in_city.h"
 
 namespace {
@@ -252,6 +253,32 @@ TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
   auto* armory = dynamic_cast<Armory*>(Build("Armory", {-10, 0, -10}));
   EXPECT_EQ(armory->GetItemCapacity(), armory->GetLevelTotalCapacity(1));
   EXPECT_GT(armory->GetItemCapacity(), 5);
+}
+
+TEST_F(InCity, WhatACityLevelBringsWaitsForThePlayer) {
+  city->totals.GenerateCityLevelUpRewards(3, false);
+  EXPECT_EQ(game->pendingRewards.size(), 1u) << "the game may end before he takes it";
+  city->totals.GenerateCityLevelUpRewards(4, true);
+  EXPECT_EQ(game->pendingRewardsFromGifts.size(), 1u) << "it came in a lesson";
+}
+
+TEST_F(InCity, NobodyPaysForWhatHeHasNotPutDown) {
+  Rich();
+  city->construction.PlaceTempBuilding(*CityConstruction::FindTemplate("Sawmill"));
+  Pass(1);
+  city->selection.GoIdle();  // a new level, a letter
+  Pass(1);
+  EXPECT_EQ(Held(R::GOLD), 1'000'000);
+  EXPECT_EQ(game->buildings.size(), 1u);
+}
+
+TEST_F(InCity, AResidenceShortensTheWorkOnOthers) {
+  Rich();
+  RaiseHeadquarters(8);
+  Building* mill = Build("Sawmill", {10, 0, 10});
+  double before = mill->GetTimeCostInSeconds(1);
+  Build("Residence", {-10, 0, -10});
+  EXPECT_LT(mill->GetTimeCostInSeconds(1), before);
 }
 
 TEST_F(InCity, TheHeadquartersSaysWhatMayGrowAndHowMany) {

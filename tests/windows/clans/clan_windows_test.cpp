@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/files/json.h"
@@ -185,6 +186,14 @@ TEST_F(ClanRoadTest, OrbsPromiseWhatTheyBringNowAndNotWhatOthersBrought) {
   Pass(1);
   Press("orbsButton");
   EXPECT_TRUE(ScreenReader::Find("0/" + std::to_string(hall.GetMaxOfferAllowed()))) << "how many there can be";
+
+  int cost = hall.GetActivationCost(0);
+  QevResourcesManager::Instance->SetResource(BLUE, cost + 1);
+  Pass(1);
+  Press("activateButton");
+  Pass(1);
+  EXPECT_EQ(QevResourcesManager::Instance->GetResource(BLUE), 1) << "they are spent";
+  EXPECT_GT(ClanBonusOffer::Of(hall, BLUE).secondsLeft, 0) << "and bring what they promised";
 }
 
 TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {

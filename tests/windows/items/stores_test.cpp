@@ -65,6 +65,24 @@ TEST_F(StoresTest, EquipmentIsSoldAndHadBackForTheSameGold) {
   EXPECT_FALSE(ArmoryTrade::Recover(item)) << "once is enough";
 }
 
+TEST_F(StoresTest, SuppliesAreSoldAndHadBackForTheSamePrice) {
+  auto& supplies = QevConsumableItemManager::Instance();
+  game->inventoryConsumable.AddSlots(5);
+  auto item = std::make_shared<ConsumableItemData>(supplies.ConsumableList().front()->path);
+  game->AddConsumableItem(item, false);
+  int price = supplies.GetCosumablePrice(item->objPath);
+  ASSERT_GT(price, 0);
+  Give(R::HARD_COIN, 0);
+  ASSERT_TRUE(supplies.Sell(item));
+  EXPECT_EQ(Held(R::HARD_COIN), price);
+  EXPECT_FALSE(supplies.Sell(item)) << "it is gone";
+  ASSERT_TRUE(supplies.Recover(item));
+  EXPECT_EQ(Held(R::HARD_COIN), 0);
+  EXPECT_TRUE(game->inventoryConsumable.FindItem(item->id));
+  Give(R::HARD_COIN, price);
+  EXPECT_FALSE(supplies.Recover(item)) << "once is enough";
+}
+
 TEST_F(StoresTest, TheBestEquipmentComesFirstAndWhatIsUnknownStaysOwned) {
   Open<Armory>("Armory");
   for (auto* kind : {QevEquipableItemManager::Instance().WeaponsList().front(),
