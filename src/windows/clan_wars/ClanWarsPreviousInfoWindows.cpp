@@ -12,7 +12,7 @@
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
-  FIELDS(resultText, enemyFlag, enemyName, when, points);
+  FIELDS(resultText, enemyFlag, enemyClan, enemyName, when, points);
 }
 DESCRIBE(ClanWarShare) {
   type.Base<Component>();
@@ -42,6 +42,7 @@ ClanWarsManager::Result ClanWarsLastWarInfoSection::ResultOf(const ClanWarHistor
 
 void ClanWarsLastWarInfoSection::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onChosen(); });
+  enemyClan->OnClickEvent.Add(this, [this](Object& pressed) { ClanWarsScore::OpenClanWindow(enemyId_, pressed); });
 }
 
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
@@ -51,6 +52,7 @@ void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
   auto [title, fill] = LOOKS[int(ResultOf(war))];
   resultText->text = Words::Key(title);
   resultText->fill = fill;
+  enemyId_ = enemy.teamId;
   enemyFlag->RefreshContent(enemy.bannerBase64);
   enemyName->text = enemy.teamName;
   float ago = float((CurrentGame::ServerTime() - war.time()).TotalSeconds());

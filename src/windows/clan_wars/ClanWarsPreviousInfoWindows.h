@@ -21,6 +21,8 @@ class ClanWarsLastWarInfoSection : public Component {
  private:
   Ref<Sign> resultText;
   Ref<UIClanBanner> enemyFlag;
+  Ref<VeltrinButton> enemyClan;  // its page
+  std::string enemyId_;
   Ref<Text> enemyName, when, points;
 };
 
