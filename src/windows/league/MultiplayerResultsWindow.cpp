@@ -24,7 +24,7 @@ DESCRIBE(MultiplayerResultInfo) {
 }
 DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
-  FIELDS(fameParent, noResultsError, currentFameLabel, fameDifferenceLabel, scroll, results);
+  FIELDS(fameParent, fameDifference, noResultsError, currentFameLabel, fameDifferenceLabel, scroll, results);
 }
 DESCRIBE(NewAttacksBadge) { type.Base<CountingBadge>(); }
 
@@ -142,7 +142,7 @@ void MultiplayerResultsWindow::Open() {
   currentFameLabel->text = Grouped(CurrentGame::User()->GetFame());
   fameDifferenceLabel->text = Signed(fame);
   fameDifferenceLabel->tone = fame < 0 ? Tone::Loss : Tone::Gain;
-  fameDifferenceLabel->object->SetActive(fame != 0);
+  fameDifference->SetActive(fame != 0);
   noResultsError->SetActive(all.empty());
   results.Resize(int(all.size()));
   for (size_t i = 0; i < all.size(); ++i) results[int(i)].Initialize(all[i], i < arrived);

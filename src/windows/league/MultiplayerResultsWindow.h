@@ -51,7 +51,7 @@ class MultiplayerResultsWindow : public QevWindow {
  private:
   Routine ShowTeams();
   RoutineHandle teams_;
-  Ref<Object> fameParent, noResultsError;
+  Ref<Object> fameParent, fameDifference, noResultsError;
   Ref<Text> currentFameLabel, fameDifferenceLabel;
   Ref<ScrollView> scroll;
   RowList<MultiplayerResultInfo> results;
