@@ -20,8 +20,6 @@ namespace {
 constexpr float SECONDS_BETWEEN_QUESTIONS = 60;
 }  // namespace
 
-Event<> InteligentMultiplayerButton::OnMultiplayerButtonEnabled;
-
 void InteligentMultiplayerButton::OnStart() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &InteligentMultiplayerButton::MpButton_OnClickEvent);
   StartTask([]() -> Routine {
@@ -39,10 +37,6 @@ void InteligentMultiplayerButton::OnStart() {
       co_await Seconds(0.5f);
     }
   }(this));
-}
-
-void InteligentMultiplayerButton::OnEnable() {
-  if (!std::exchange(wasActive_, true)) OnMultiplayerButtonEnabled.Raise();
 }
 
 void InteligentMultiplayerButton::Refresh() {

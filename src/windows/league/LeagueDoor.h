@@ -6,19 +6,16 @@
 class InteligentMultiplayerButton : public Component {
  public:
   static constexpr const char* MP_BUTTON_CONNECTION_ERROR_KEY = "MP_BUTTON_CONNECTION_ERROR";
-  static Event<> OnMultiplayerButtonEnabled;
   int fromLevel = 0;  // counted from 1
   DESCRIBED_CLASS(InteligentMultiplayerButton)
   void Refresh();
 
  protected:
   void OnStart() override;
-  void OnDisable() override { wasActive_ = false; }
-  void OnEnable() override;
 
  private:
   void MpButton_OnClickEvent(Object&);
-  bool available_ = true, wasActive_ = true;
+  bool available_ = true;
 };
 
 // On that door: defences to place anew, attacks that came, a season that has ended or a prize that is reached.
