@@ -395,21 +395,16 @@ TEST_F(FightHudTest, LabelsNeverCoverEachOther) {
     }
 }
 
-TEST_F(FightHudTest, LabelsLeaveTheirFighterInSightWhereThereIsNoRoomAbove) {
+TEST_F(FightHudTest, ANumberStandsOnWhomItBelongsToBelowHisLife) {
   Start();
-  auto& labels = *FloatingLabelManager::Instance();
-  AbstractFighter& fighter = Fighter(false);
-  Area body;
-  for (auto* bar : world.FindAll<LifeBar>())
-    if (bar->Fighter == &fighter) body = bar->Get<FighterFloatingWidget>()->Body();
-  ASSERT_GT(body.w, 0);
-  labels.top = body.y - 20;
-  for (int i = 0; i < 3; ++i) labels.ShowLabel("-100", Colour(), *fighter.object, 5, false, {});
-  Pass(0.1);
-  for (auto& label : labels.Shown()) {
-    Area place = label->Get<Rect>()->OnCanvas(), common = place.Cut(body);
-    EXPECT_LE(std::min(common.w, common.h), 0);
-    EXPECT_GE(place.y, labels.top - 1);
+  for (auto* bar : world.FindAll<LifeBar>()) {
+    auto& label = FloatingLabelManager::Instance()->ShowLabel("-100", Colour(), *bar->Fighter->object, 5, false, {});
+    Pass(0.5);
+    Area place = label.Get<Rect>()->OnCanvas(), body = bar->Get<FighterFloatingWidget>()->Body();
+    EXPECT_NEAR(place.Middle().x, body.Middle().x, 10);
+    EXPECT_GT(place.y, bar->Get<Rect>()->OnCanvas().Bottom());
+    EXPECT_LT(place.Bottom(), body.Bottom());
+    label.ForceFinish();
   }
 }
 

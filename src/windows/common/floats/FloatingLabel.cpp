@@ -10,7 +10,6 @@ DESCRIBE(FloatingLabel) {
 
 namespace {
 constexpr float ASIDE_SPEED = 16;  // how fast one makes room for another
-constexpr float BODY = 46;         // from a target's middle to what stands beside it
 bool IsOfNumber(char c) { return (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.' || c == ',' || c == '%'; }
 }  // namespace
 
@@ -38,7 +37,6 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   currentTime_ = 0;
   aside_ = 0;
   hasPlace_ = false;
-  side_ = 0;
   InGroup = false;
   object->SetActive(true);
   Animate();
@@ -62,45 +60,19 @@ void FloatingLabel::Animate() {
   myLabel->alpha = !at ? 0 : alphaCurve.keys.empty() ? 1 : alphaCurve.At(t);
   object->SetLocalScale(vec3(scale, scale, 1));
   if (!at) return;
-  vec2 over = at.value_or(vec2(0));
   float rise = offsetCurve.keys.empty() ? t : offsetCurve.At(t);
   vec2 screen = Ui::Get().Screen().size;
-  base_ = over.y - over_;
-  place_ = vec2(over.x, base_ - rise * maxOnScreenDisplacement * screen.y);
+  vec2 body = at.value_or(vec2(0));
+  place_ = body - vec2(0, rise * maxOnScreenDisplacement * screen.y);
   float half = myLabel->Needs().x / 2;
-  // At the height of the head: higher up it would be taken for somebody else's.
-  if (IsBeside()) place_ = over + vec2(side_ * (BODY + half), myLabel->Needs().y);
   // All of it can be read while its target is in sight.
-  if (over.x > 0 && over.x < screen.x && 2 * half < screen.x) place_.x = std::clamp(place_.x, half, screen.x - half);
+  if (body.x > 0 && body.x < screen.x && 2 * half < screen.x) place_.x = std::clamp(place_.x, half, screen.x - half);
   object->SetLocalPosition({place_.x, place_.y - aside_, 0});
 }
 
 Area FloatingLabel::Wanted() const {
   vec2 size = myLabel->Needs(), corner = place_ - myLabel->anchor.pivot * size;
   return {corner.x, corner.y, size.x, size.y};
-}
-
-float FloatingLabel::Highest() const { return base_ - myLabel->anchor.pivot.y * myLabel->Needs().y; }
-
-void FloatingLabel::StandOver(float height) {
-  over_ = height;
-  Animate();
-}
-
-void FloatingLabel::StandBeside(const std::vector<Area>& bodies) {
-  auto covers = [&](float side) {
-    side_ = side;
-    Animate();
-    float all = 0;
-    for (const Area& body : bodies) {
-      Area common = Wanted().Cut(body);
-      all += std::max(common.w, 0.0f) * std::max(common.h, 0.0f);
-    }
-    return all;
-  };
-  // Whoever strikes it mostly comes from the screen's middle.
-  float outwards = place_.x < Ui::Get().Screen().size.x / 2 ? -1 : 1, inside = covers(-outwards);
-  if (covers(outwards) > inside) covers(-outwards);
 }
 
 void FloatingLabel::MoveAside(float up) {

@@ -28,12 +28,6 @@ class FloatingLabel : public Component {
   // Where it would stand alone, and where it has to go for others; on the canvas.
   Area Wanted() const;
   void MoveAside(float up);
-  bool HasPlace() const { return hasPlace_; }  // since it was shown
-  float Highest() const;                       // where its upper edge has to be at least, alone
-  void StandOver(float height);                // of what its target has over it for longer
-  // For where there is no room over its target: on the side where it covers less of these.
-  void StandBeside(const std::vector<Area>& bodies);
-  bool IsBeside() const { return side_ != 0; }
 
  protected:
   void OnCreate() override;
@@ -47,9 +41,6 @@ class FloatingLabel : public Component {
   float animTime_ = 1;
   float currentTime_ = 0;
   float aside_ = 0;
-  float base_ = 0;  // from where it rises
-  float over_ = 0;
-  float side_ = 0;  // to the right of its target, or -1: to the left
-  bool hasPlace_ = false;
+  bool hasPlace_ = false;  // since it was shown
   vec2 place_{0};
 };

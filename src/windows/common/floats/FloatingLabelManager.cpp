@@ -5,7 +5,7 @@
 
 DESCRIBE(FloatingLabelManager) {
   type.Base<Component>();
-  FIELDS(floatingLabel, top, maxLabelsPerGroup);
+  FIELDS(floatingLabel, maxLabelsPerGroup);
 }
 
 FloatingLabelManager* FloatingLabelManager::Instance() { return World::Get().Find<FloatingLabelManager>(); }
@@ -37,20 +37,10 @@ void FloatingLabelManager::Join(FloatingLabel& label, bool group) {
   for (auto& earlier : shown_)
     if (earlier->Target() == label.Target()) label.LeaveOutWordsOf(*earlier);
   label.InGroup = group;
-  label.StandOver(Lasting ? Lasting(*label.Target()) : 0);
   auto isOfGroup = [&](auto& l) { return l->IsShown() && l->InGroup && l->Target() == label.Target(); };
   if (group && std::count_if(shown_.begin(), shown_.end(), isOfGroup) >= maxLabelsPerGroup)
     (*std::find_if(shown_.begin(), shown_.end(), isOfGroup))->ForceFinish();
   shown_.push_back(label);
-}
-
-// For all that the target has there already, too.
-bool FloatingLabelManager::HasRoomAbove(size_t newest) const {
-  float highest = shown_[newest]->Highest();
-  for (size_t i = 0; i < newest; ++i)
-    if (auto& label = shown_[i]; label && label->IsShown() && label->Target() == shown_[newest]->Target())
-      highest -= label->IsBeside() ? 0 : label->Wanted().h;
-  return highest >= top;
 }
 
 // The newest stands where it wants to; earlier ones go up until nothing covers them.
@@ -59,11 +49,9 @@ void FloatingLabelManager::OnLateFrame() {
   std::vector<Area> wanted;
   for (size_t i = shown_.size(); i-- > 0;)
     if (FloatingLabel* label = shown_[i]; label && label->IsShown()) {
-      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandOver(0);
-      if (!label->HasPlace() && !HasRoomAbove(i)) label->StandBeside(Bodies ? Bodies() : std::vector<Area>());
       labels.push_back(label);
       wanted.push_back(label->Wanted());
     }
-  std::vector<float> lifts = LiftApart(wanted, top);
+  std::vector<float> lifts = LiftApart(wanted);
   for (size_t i = 0; i < labels.size(); ++i) labels[i]->MoveAside(lifts[i]);
 }

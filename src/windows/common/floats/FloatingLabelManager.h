@@ -5,11 +5,8 @@
 // so that each can be read. Beside a rectangle that covers its canvas.
 class FloatingLabelManager : public Component {
  public:
-  FloatingLabel* floatingLabel = nullptr;              // copied for each
-  float top = 0;                                       // of the canvas; what is above belongs to others
-  int maxLabelsPerGroup = 3;                           // of one target; the oldest gives way
-  std::function<std::vector<Area>()> Bodies;           // what is to stay in sight, on the canvas
-  std::function<float(const Object& target)> Lasting;  // how high what it has over it for longer is
+  FloatingLabel* floatingLabel = nullptr;  // copied for each
+  int maxLabelsPerGroup = 3;               // of one target; the oldest gives way
   DESCRIBED_CLASS(FloatingLabelManager)
   static FloatingLabelManager* Instance();  // of the scene, if it has one
 
@@ -25,7 +22,6 @@ class FloatingLabelManager : public Component {
 
  private:
   FloatingLabel& Take();
-  bool HasRoomAbove(size_t newest) const;
   void Join(FloatingLabel& label, bool group);
   std::vector<Ref<FloatingLabel>> labelsList_;
   std::vector<Ref<FloatingLabel>> shown_;

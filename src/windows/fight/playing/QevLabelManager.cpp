@@ -1,10 +1,8 @@
 #include "windows/fight/playing/QevLabelManager.h"
 
 #include "core/texts/LocalizationManager.h"
-#include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/floats/FloatingLabelManager.h"
-#include "windows/fight/playing/FighterWidgets.h"
 
 DESCRIBE(QevLabelManager) {
   type.Base<Component>();
@@ -25,18 +23,6 @@ std::string IconOf(const DamageConditionEntry& entry) {
 
 void QevLabelManager::OnCreate() {
   labelManger_ = Get<FloatingLabelManager>();
-  if (labelManger_) {
-    labelManger_->Bodies = [] {
-      std::vector<Area> bodies;
-      for (auto* bar : World::Get().FindAll<LifeBar>()) bodies.push_back(bar->Get<FighterFloatingWidget>()->Body());
-      return bodies;
-    };
-    labelManger_->Lasting = [](const Object& target) {
-      auto* fighter = target.Get<AbstractFighter>();
-      FighterWidgets* widgets = FighterWidgets::Instance();
-      return fighter && widgets && widgets->ShowsWhatActsOn(*fighter) ? FighterWidgets::ROW : 0;
-    };
-  }
   using Feedback = CombatFeedback;
   Feedback::ShowDamageLabel.Add(this, &QevLabelManager::ShowDamageLabel);
   Feedback::ShowLifeLabel.Add(this, &QevLabelManager::ShowLifeLabel);

@@ -5,7 +5,7 @@
 
 class FloatingLabelManager;
 
-// Tells what happens to fighters in short texts over their heads: damage and how it came about, healing, what was
+// Tells what happens to fighters in short texts on their bodies: damage and how it came about, healing, what was
 // blocked, dodged or shrugged off. Skills leave their icons for the next number that they cause.
 class QevLabelManager : public Component {
  public:
