@@ -95,7 +95,8 @@ void QevLabelManager::ShowInmuneLabel(Object& target, const DamageConditionEntry
 
 void QevLabelManager::ShowIcon(Object& target, const std::string& icon, const std::string& text) {
   CombatManager* fight = CombatManager::Instance;
-  if (fight && fight->IsIn(fight->introState)) return;  // whoever enters is seen alone
+  // Whoever enters is seen alone.
+  if (fight && (!fight->Arena.Initialized || fight->IsIn(fight->introState))) return;
   Show(text, conditionToOtherColor, target, false, {icon});
 }
 
