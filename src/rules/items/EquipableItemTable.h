@@ -2,7 +2,7 @@
 #include "core/tables/CSVDictionary.h"
 #include "rules/items/EquipableItemDefinition.h"
 
-// Reads the table in which designers plan equipable items, one a row.
+// Reads equipable items from a table, one a row. Those of the game are files: assets/EquipableItems.
 namespace EquipableItemTable {
 using Definitions = std::vector<EquipableItemDefinition>;
 // For each helmet, its model for each look: "Normal_Visual_0#Helmets/SWORD_SHIELD/Crest".
