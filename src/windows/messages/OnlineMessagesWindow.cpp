@@ -5,7 +5,6 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/MultiplayerRecords.h"
 #include "data/player/UserInfo.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/json.h"
@@ -93,18 +92,18 @@ std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& m
 }
 
 void OnlineMessagesAndSocialWindow::Show(Message letter) {
-  alone_ = std::move(letter);
-  chosen_ = alone_->id;
+  isAlone_ = true;
+  chosen_ = std::move(letter);
   QevWindow::Open();
   Refresh();
 }
 
 void OnlineMessagesAndSocialWindow::Open() {
-  alone_.reset();
+  isAlone_ = false;
+  chosen_.reset();
   auto all = OnlineMessagesController::GetMessages();
   QevWindow::Open();
   if (!all.empty()) return Choose(all.front()->id);
-  chosen_.clear();
   Refresh();
 }
 
@@ -113,7 +112,7 @@ bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
   for (const Message& message : std::views::reverse(newestFirst)) {
     if (message->seen || !message->hasToShowAutomatically) continue;
     auto& window = Of<OnlineMessagesAndSocialWindow>();
-    window.alone_.reset();
+    window.isAlone_ = false;
     window.QevWindow::Open();
     window.Choose(message->id);
     return true;
@@ -122,17 +121,23 @@ bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
 }
 
 void OnlineMessagesAndSocialWindow::Choose(const std::string& id) {
-  chosen_ = id;
-  for (const Message& message : OnlineMessagesController::GetMessages())
-    if (message->id == chosen_) OnlineMessagesController::MarkSeen(*message);
+  for (const Message& message : OnlineMessagesController::GetMessages()) {
+    if (message->id != id) continue;
+    chosen_ = message;
+    OnlineMessagesController::MarkSeen(*message);
+  }
   Refresh();
 }
 
 void OnlineMessagesAndSocialWindow::Refresh() {
-  auto all = alone_ ? std::vector{alone_} : OnlineMessagesController::GetMessages();
-  messages.Show(all, [&](OnlineMessageRow& row, const Message& m) { row.Initialize(*m, m->id == chosen_); });
-  auto found = std::ranges::find_if(all, [&](const Message& message) { return message->id == chosen_; });
-  ShowLetter(found == all.end() ? nullptr : found->get());
+  auto all = isAlone_ ? std::vector<Message>() : OnlineMessagesController::GetMessages();
+  // One whose time is over is gone as soon as it has been seen; it stays while it is read.
+  if (chosen_ && std::ranges::find(all, chosen_) == all.end()) {
+    auto isOlder = [&](const Message& other) { return other->deliveryDate < chosen_->deliveryDate; };
+    all.insert(std::ranges::find_if(all, isOlder), chosen_);
+  }
+  messages.Show(all, [&](OnlineMessageRow& row, const Message& m) { row.Initialize(*m, m == chosen_); });
+  ShowLetter(chosen_.get());
 }
 
 void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
@@ -169,8 +174,8 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
 }
 
 void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
-  Message message = CurrentGame::Multiplayer().GetOnlineMessage(chosen_);
-  if (!message) return;
+  if (!chosen_ || isAlone_) return;
+  Message message = chosen_;
   if (message->messageType == OnlineMessageType::TYPE_URL) {
     Services::Get().sharing.OpenLink(message->body);
     return;
@@ -183,7 +188,7 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
     std::string name = NameOfRestoring(*message);
     return Of<YesNoWindow>().Open(restore, name, name + "_QUESTION", false, YesNoWindow::Yes::Ends);
   }
-  OnlineMessagesController::TakeGift(chosen_,
+  OnlineMessagesController::TakeGift(message->id,
                                      AwaitedAnswer::To(pressed, [](const OnlineMessagesController::Bundle& gift) {
                                        if (gift) return Of<PendingGiftRewardsWindow>().Open(gift);
                                        ErrorMessageManager::Tell({"GENERAL_CONNECTION_ERROR"});

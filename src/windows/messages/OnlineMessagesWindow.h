@@ -47,8 +47,8 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   RowList<QevResourceIconPair> presents;
   Ref<Image> expiresIcon;
   Ref<VeltrinButton> openGift, openLink;
-  std::string chosen_;
-  Message alone_;
+  Message chosen_;
+  bool isAlone_ = false;
 };
 
 // The door to them, with how many are new; it is there once somebody has written.

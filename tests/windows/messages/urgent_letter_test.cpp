@@ -18,7 +18,7 @@ TEST_F(UrgentLetterTest, TheyOpenByThemselvesInTheQuietCityTheOldestFirstAndOnly
     letter->descriptionKey = "LETTER_WEEK_TEXT";
     letter->hasToShowAutomatically = true;
     letter->deliveryDate = CurrentGame::ServerTime().AddSeconds(i);
-    letter->dateOfExpiry = letter->deliveryDate.AddDays(1);
+    letter->dateOfExpiry = letter->deliveryDate.AddDays(i);  // the first one's time is over
     CurrentGame::gameData->RegisterOnlineMessagesInLog({letter});
   }
   auto isShown = [] { return ScreenReader::Find("letterTitle").has_value(); };
