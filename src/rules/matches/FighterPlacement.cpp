@@ -8,9 +8,8 @@
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
-// Whoever has survived a round stays where he stands: those who would enter there come in beside him. Nor does anybody
-// enter in a wall, where an earlier version of the arena had none when his defence was placed.
-void KeepOffSurvivorsAndWalls(const QevGrid& grid, std::vector<vec3>& places) {
+// Whoever has survived a round stays where he stands: those who would enter there come in beside him.
+void KeepOffSurvivors(const QevGrid& grid, std::vector<vec3>& places) {
   auto isFree = [&](HexCoord point) {
     const QevGridCell* cell = grid.GetCell(point);
     return cell && cell->CanStay && !cell->IsATrap() && cell->IsAccessible(nullptr) &&
@@ -58,7 +57,7 @@ Routine CombatManager::FightersInitialization() {
 void CombatManager::InitializeFighters(const MatchPlayerInfo& side, bool isLocal) {
   if (Arena.RoundIndex >= int(side.rounds.size())) return;
   RoundSnapshot round = side.rounds[Arena.RoundIndex];
-  KeepOffSurvivorsAndWalls(*Arena.Grid, round.positions);
+  if (Arena.RoundIndex > 0) KeepOffSurvivors(*Arena.Grid, round.positions);
   for (size_t i = 0; i < round.fightersIds.size(); ++i) {
     auto data = side.GetFighter(round.fightersIds[i]);
     if (!data) {
