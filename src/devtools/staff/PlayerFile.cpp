@@ -65,7 +65,7 @@ void PlayerFile::Send(std::function<void()> then) {
   MustBeChanged();
   now.Replace(before, {.movedFrom = movedFrom}, [file = shared_from_this(), then, sent = now.Copy(), from = movedFrom] {
     if (file->movedFrom == from) file->movedFrom.clear();
-    file->before = sent;  // what has been changed since is not
+    file->before = sent;                                // what has been changed since is not
     if (!file->now.HasCity()) file->now = sent.Copy();  // it was undone, and what he had can't be read
     then();
   });

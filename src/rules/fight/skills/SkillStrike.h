@@ -3,8 +3,8 @@
 
 // What actions that strike, push or travel share.
 
-// One sure blow of a skill that pushes up to that many cells, as far as the target can be pushed at all; whoever lies on
-// the ground only if it affects him there. Nothing has happened yet.
+// One sure blow of a skill that pushes up to that many cells, as far as the target can be pushed at all; whoever lies
+// on the ground only if it affects him there. Nothing has happened yet.
 AttackResultPtr MakeSkillHit(AbstractFighter& executer, AbstractFighter& target, int pushedCells = 0,
                              bool affectsGrounded = false);
 // It lands, with that share of its damage.
