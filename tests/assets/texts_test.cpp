@@ -43,13 +43,11 @@ const std::set<std::string> OTHER_NAMES = {
     "INFIRMARY_BUILDING",
     "MAX_ACTIVE_SKILLS",
     "PROMOTE_WINDOW",
-    "SELECTED_POINT_PARAM",
     "SKILL_REVEAL",
     "SKIP_LABEL",
     "TRAINING_BUILDING",
     "SWORD_AND_SHIELD",
     "TWO_HANDS",
-    "CLAIMED_WAR",
     "CLAN_WAR_CHEST",
     "CLAN_WAR_UNSENT_RESULTS",
     // What lines of the clan's chat begin with.
