@@ -3,7 +3,8 @@
 
 struct OnlineMessage;
 
-// The way to the talk, for members of a clan, with what they have not read.
+// The way to the talk, for members of a clan, with what they have not read. City, map and war have one each: hidden or
+// not, it also tells of the clan's orbs and decisions, and answers the ranking's "Clan" and "Invite".
 class UIClanChatButton : public Component {
  public:
   DESCRIBED_CLASS(UIClanChatButton)
