@@ -1,4 +1,5 @@
 #include "core/texts/LocalizationManager.h"
+#include "engine/render/collider.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check.h"
 #include "engine/ui/display.h"
@@ -161,6 +162,14 @@ TEST_F(WindowTest, LabelsFollowTheirFigureInEveryLanguage) {
   figure.SetPosition({3, 0, -20});
   world.Frame(1.0 / 60);
   EXPECT_GT(std::abs(label.OnCanvas().x), 5000) << "behind the camera";
+  follow.staysInside = follow.leaves = follow.lingers = true;
+  figure.Add<SphereCollider>();
+  figure.SetPosition({-6.8f, 0, 0});
+  world.Frame(1.0 / 60);
+  EXPECT_EQ(label.OnCanvas().x, 0) << "some of it is still seen";
+  figure.SetPosition({-7, 0, 0});
+  world.Frame(1.0 / 60);
+  EXPECT_GT(std::abs(label.OnCanvas().x), 5000) << "nothing of it is";
 }
 
 TEST_F(WindowTest, WhoIsPushedToTheEdgeStandsBesideThoseWhoAreThere) {

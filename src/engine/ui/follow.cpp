@@ -1,12 +1,13 @@
 #include "engine/ui/follow.h"
 
+#include "engine/render/collider.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "engine/world/world.h"
 
 DESCRIBE(Follow) {
   type.Base<Component>();
-  FIELDS(target, camera, offset, shift, staysInside, leaves, taken, keepsApart);
+  FIELDS(target, camera, offset, shift, staysInside, leaves, lingers, taken, keepsApart);
 }
 
 namespace {
@@ -19,6 +20,15 @@ vec2 OnEdgeTowards(const CameraView& camera, vec3 world) {
 }
 bool IsOutside(std::optional<vec2> at, vec2 screen) {
   return !at || at->x < 0 || at->y < 0 || at->x > screen.x || at->y > screen.y;
+}
+// Whether it can still be pressed somewhere.
+bool IsBodySeen(const Object& target, const CameraView& camera) {
+  const Collider* body = target.Get<Collider>();
+  if (!body) return false;
+  Collider::Shape shape = body->GetShape();
+  Bounds space{-shape.half - shape.radius, shape.half + shape.radius};
+  mat4 place = glm::translate(mat4(1), shape.at) * glm::mat4_cast(shape.turn);
+  return space.IsSeenBy(camera.ToClip() * camera.FromWorld() * place);
 }
 }  // namespace
 
@@ -103,7 +113,8 @@ void Follow::Now() {
     vec2 half = rect->Size() / 2.0f, low = half + vec2(turned ? taken.end : taken.start, taken.top);
     vec2 high = screen - half - vec2(turned ? taken.start : taken.end, taken.bottom);
     vec2 inside = glm::clamp(at, low, glm::max(high, low));
-    bool goes = inside != at && leaves && IsOutside(OnCanvas(*camera, target->Position()), screen);
+    bool goes = inside != at && leaves && IsOutside(OnCanvas(*camera, target->Position()), screen) &&
+                !(lingers && IsBodySeen(*target, *camera));
     isAtEdge_ = inside != at && !goes;
     at = goes ? vec2(FAR_AWAY) : isAtEdge_ && keepsApart ? BesideOthers(inside, rect->Size()) : inside;
   }

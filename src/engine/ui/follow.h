@@ -11,7 +11,8 @@ class Follow : public Component {
   vec3 offset{0};            // from the target, in the world
   vec2 shift{0};             // on the canvas
   bool staysInside = false;  // at the edge of the screen rather than beyond it
-  bool leaves = false;       // but goes when its target does
+  bool leaves = false;       // but goes when its target does: with the place where that stands
+  bool lingers = false;      // or with the last of it that can be pressed, such as a roof at the lower edge
   Margins taken;             // of the screen, by others, for who stays inside
   // At the edge, beside others that do, rather than on them. Where one goes, the others move up when nobody has gone
   // for a moment: a finger that takes one after the other finds each where it was.
