@@ -44,7 +44,10 @@ const BackendRow<GetServerTime> tellTime([](BackendCall& call,
                                             const GetServerTime&) { return GetServerTime::Answer{call.server.Now()}; },
                                          BackendRow<GetServerTime>::Anybody);
 
+// What came with the game.
 std::optional<std::string> OwnValue(const std::string& key, DateTime now) {
+  if (key == SWITCHES_OF_TODAY) return SwitchesOf(now);
+  if (!IsFileName(key)) return std::nullopt;
   auto value = Assets::ReadText("backend/title/" + key + ".json");
   if (value) value = WithRepeats(*value, now);
   return value;
@@ -54,9 +57,7 @@ std::optional<std::string> ReadValue(BackendCall& call, const std::string& key) 
   std::optional<std::string> value;
   call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
                  [&](const Database::Row& row) { value = row.Text(0); });
-  if (!value && IsFileName(key)) value = OwnValue(key, call.server.Now());
-  if (!value && key == SWITCHES_OF_TODAY) value = SwitchesOf(call.server.Now());
-  return value;
+  return value ? value : OwnValue(key, call.server.Now());
 }
 
 const BackendRow<GetTitleData> get(
@@ -70,8 +71,9 @@ const BackendRow<GetTitleData> get(
 
 SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
   std::string now = ReadValue(call, request.key).value_or("");
+  std::string wanted = request.value.empty() ? OwnValue(request.key, call.server.Now()).value_or("") : request.value;
   bool isKnown = request.known.empty() || std::ranges::find(request.known, now) != request.known.end();
-  if (!isKnown && request.value != now)
+  if (!isKnown && wanted != now)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};
   if (request.value.empty())
     call.data.Run("DELETE FROM titleData WHERE key = ?", {request.key});

@@ -108,14 +108,20 @@ TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
   ASSERT_TRUE(OpensPage("", "Campaigns"));
   PressIn("Savings", "Stop");
   StaffsWay().delay = 1;
-  PressIn("Campaigns, not sent yet", "Send");
-  game->Outside().network.SetUp(false);
-  Pass(3);
-  game->Outside().network.SetUp(true);
-  PressIn("Campaigns, not sent yet", "Send");
-  Pass(4);
+  auto pressesTwice = [&](const char* button, const char* sure) {
+    for (bool arrives : {false, true}) {
+      PressIn("Campaigns, not sent yet", button);
+      if (*sure) PressIn("", sure);
+      game->Outside().network.SetUp(arrives);
+      Pass(4);
+      game->Outside().network.SetUp(true);
+    }
+  };
+  pressesTwice("Send", "");
   EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
   EXPECT_TRUE(ScreenReader::Find("Sent. Players have it after their next start")) << ScreenReader::Describe();
+  pressesTwice("The game's own", "Yes");
+  EXPECT_FALSE(ScreenReader::Find("Somebody else has changed it meanwhile; open it again")) << ScreenReader::Describe();
 }
 
 TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
