@@ -4,6 +4,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/WindowDoor.h"
 #include "windows/common/displays/CountingBadge.h"
 #include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
@@ -56,6 +57,15 @@ class SeasonPassInfoWindow : public QevWindow {
 
  private:
   Ref<Text> m_duration;
+};
+
+// The way to the season, from the headquarters on with which it begins.
+class SeasonPassDoor : public WindowDoor {
+ public:
+  DESCRIBED_CLASS(SeasonPassDoor)
+
+ protected:
+  void OnCreate() override;
 };
 
 // On the season's door: how much waits behind it.
