@@ -235,6 +235,7 @@ float Hidden(const std::vector<Seen>& others, const Area& below) {
 TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, const Area& at) const {
   constexpr float OUTSIDE = 12;  // what a square unit of the arrow counts that nobody sees
   constexpr float ASIDE = 1500;  // a row is read along, and an arrow in it belongs to it
+  constexpr float ROUNDING = 1;  // would choose between sides that hide the same, anew with each breath
   const vec2 screen = Ui::Get().Screen().size;
   Side best = Side::Above;
   float least = std::numeric_limits<float>::max();
@@ -243,7 +244,7 @@ TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, c
     float hidden = Hidden(others, place);
     hidden += OUTSIDE * (SizeOf(place) - SizeOf(place.Cut({0, 0, screen.x, screen.y})));
     if (side == Side::Left || side == Side::Right) hidden += ASIDE;
-    if (hidden < least) least = hidden, best = side;
+    if (hidden + ROUNDING < least) least = hidden, best = side;
   }
   return best;
 }

@@ -228,6 +228,17 @@ const std::map<std::string, Moment> MOMENTS = {
 class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
  protected:
   void Lead(bool dies);
+  // Meanwhile the arrow stays on its side of what it points at.
+  void ReadSlowly() {
+    const Object* target = TutorialHelper::Instance().Target();
+    std::set<float> turns;
+    Pass(0.5);
+    for (int i = 0; i < 10 && target && target == TutorialHelper::Instance().Target(); ++i) {
+      turns.insert(TutorialHelper::Instance().object->Find("arrow")->LocalEuler().z);
+      Pass(0.3);
+    }
+    EXPECT_LE(turns.size(), 1u) << "the arrow hops around it";
+  }
   // Nothing is kept but what was written until then.
   void Die() {
     namespace fs = std::filesystem;
@@ -296,6 +307,7 @@ void EveryLessonTest::Lead(bool dies) {
     if (active && CombatManager::Instance && !TutorialHelper::Instance().WhereToPress())
       PlaceOne();
     else if (active) {
+      if (!dies) ReadSlowly();
       presses += IsAsked();
       PressWhatIsAskedFor();
     } else {
