@@ -15,7 +15,8 @@
 
 DESCRIBE(TutorialHelper) {
   type.Base<Component>();
-  FIELDS(veil, block, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker, character, text, nextButton);
+  FIELDS(veil, block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker, character, text,
+         nextButton);
 }
 
 namespace {
@@ -108,7 +109,7 @@ void TutorialHelper::RestoreButtons() {
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();
   speaksOf_.reset();
-  for (Rect* part : {static_cast<Rect*>(veil), block.Get(), spotlight.Get(), arrow.Get()})
+  for (Rect* part : {static_cast<Rect*>(veil), block.Get(), gate.Get(), spotlight.Get(), arrow.Get()})
     part->object->SetActive(false);
   Show("", false);
   if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(false);
@@ -141,6 +142,7 @@ void TutorialHelper::ShowArrow(Object& target, const TutorialStep& step) {
   sinceLook_ = GLANCES;
   lookedFor_ = free_ = {};
   if (!step.isFree) Pointers::Get().onlyTarget = target;
+  gate->object->SetActive(!step.isFree);
   spotlight->object->SetActive(!step.isFree && !step.isLit);
   arrow->object->SetActive(true);
   Show(step.key, false);
@@ -171,6 +173,8 @@ void TutorialHelper::FollowTarget() {
   at = at.Inset(-AROUND);
   LookAround(at);
   if (!target_->Get<Rect>() && SizeOf(free_) > 0) at = free_;
+  gate->at = {at.x, at.y};
+  gate->size = {at.w, at.h};
   vec2 screen = Ui::Get().Screen().size;
   lit_ = Mix(lit_.value_or(Area{0, 0, screen.x, screen.y}), at, std::min(1.f, CLOSING * Step()));
   spotlight->at = {lit_->x, lit_->y};
@@ -178,7 +182,7 @@ void TutorialHelper::FollowTarget() {
   PlaceArrow(at);
   if (!speaker->object->IsActive()) return;
   Area free = Both(at, ArrowAt(side_, at, BOB));
-  if (!spotlight->object->IsActive())  // what stands beside it can be pressed instead
+  if (!gate->object->IsActive())  // what stands beside it can be pressed instead
     if (Rect* rect = target_->Get<Rect>(); rect && rect->Parent())
       for (Rect* other : rect->Parent()->Children())
         if (other->object->IsActive() && other->Get<Pressable>()) free = Both(free, other->OnCanvas());

@@ -59,7 +59,7 @@ class TutorialHelper : public Component {
 
   static inline Ref<TutorialHelper> current_;
   Ref<Pressable> veil;
-  Ref<Rect> block, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker;
+  Ref<Rect> block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker;
   Ref<Thumbnail> character;
   Ref<Text> text;
   Ref<VeltrinButton> nextButton;

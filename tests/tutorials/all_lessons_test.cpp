@@ -228,6 +228,14 @@ const std::map<std::string, Moment> MOMENTS = {
 class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
  protected:
   void Lead(bool dies);
+  // Nothing else takes a press, unless the lesson leaves him free.
+  static void TryTheRest() {
+    const Object* meant = Pointers::Get().onlyTarget;
+    if (!meant) return;
+    for (const Seen& seen : ScreenReader::Read())
+      if (!seen.object->IsChildOf(*meant) && !meant->IsChildOf(*seen.object))
+        EXPECT_FALSE(seen.reacts && seen.enabled && !seen.covered) << seen.name << " beside " << meant->name;
+  }
   // Meanwhile the arrow stays on its side of what it points at.
   void ReadSlowly() {
     const Object* target = TutorialHelper::Instance().Target();
@@ -307,6 +315,7 @@ void EveryLessonTest::Lead(bool dies) {
     if (active && CombatManager::Instance && !TutorialHelper::Instance().WhereToPress())
       PlaceOne();
     else if (active) {
+      TryTheRest();
       if (!dies) ReadSlowly();
       presses += IsAsked();
       PressWhatIsAskedFor();
