@@ -22,6 +22,7 @@
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/fight/playing/ActionWorldIcon.h"
+#include "windows/fight/playing/FightHud.h"
 #include "windows/fight/playing/FightSteering.h"
 #include "windows/fight/playing/FighterSkillsInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
@@ -120,21 +121,25 @@ TEST_P(NamesTest, CoverNobodysHeadWhileGladiatorsArePlaced) {
 }
 INSTANTIATE_TEST_SUITE_P(Missions, NamesTest, testing::Values(2, 4, 5, 9, 12, 17, 25));
 
-// Whoever fights can be told by his head, and stands clear of the foot with the skills.
+// Whoever fights can be told by his head, and stands clear of the foot with the skills, and of a hint above it.
 class SightTest : public testing::TestWithParam<int> {};
 TEST_P(SightTest, NobodyIsHiddenWhileTheyFight) {
   int seen = 0, covered = 0;
-  for (size_t mission : {3, 6, 21}) {
+  for (size_t mission : {2, 3, 6, 21}) {
     HudFight t(mission);
+    if (mission == 2)  // where gladiators have skills already
+      t.match = ArenaFight::Prepare(*CampaignMatch::All()[mission], MatchDifficulties::EPIC, 3);
     Ui::Get().SetScreen(GetParam(), 720);
     t.Start();
     for (int i = 0; i < 80 && t.combat->IsIn(t.combat->combatState); ++i) {
       t.Pass(0.5);
+      const Notice& hint = *t.world.Find<FightHud>()->hint;
+      const float foot = hint.IsVisible() ? hint.OnCanvas().y : Ui::Get().Screen().size.y - 152;
       auto bars = t.world.FindAll<LifeBar>();
       std::erase_if(bars, [](LifeBar* bar) { return !bar->object->IsActive(); });
       for (auto* bar : bars) {
         auto* widget = bar->Get<FighterFloatingWidget>();
-        EXPECT_LT(widget->Body().Bottom(), Ui::Get().Screen().size.y - 152 + 16) << "mission " << mission << ", " << i;
+        EXPECT_LT(widget->Body().Bottom(), foot + 16) << "mission " << mission << ", " << i;
         Area head = widget->Head();
         ++seen;
         covered += std::any_of(bars.begin(), bars.end(), [&](LifeBar* other) {

@@ -12,7 +12,8 @@ namespace CameraStates {
 
 class CameraState : public FSM::FSMState {
  public:
-  float hudAbove = 122, hudBelow = 160;  // of the screen, in canvas units; nobody who fights is hidden there
+  static constexpr float FOOT = 160, FOOT_AND_HINT = 214;  // of the fight's HUD
+  float hudAbove = 122, hudBelow = FOOT;  // of the screen, in canvas units; nobody who fights is hidden there
   void Init() override;
   DESCRIBED(CameraState)
 
@@ -105,7 +106,7 @@ class CombatState : public CameraState {
 class ApplySkillState : public CameraState {
  public:
   float smooth = 10;
-  ApplySkillState() { hudBelow = 204; }  // with the words that say how
+  ApplySkillState() { hudBelow = FOOT_AND_HINT; }
   void Init() override;
   void OnFrame() override;
   DESCRIBED(ApplySkillState)
