@@ -298,9 +298,12 @@ void Tutorial::Point(const TutorialStep& step) {
     missing_ = 0;
     const Tab* tab = seen->object->Get<Tab>();
     if (tab && tab->chosen && step.until.empty()) return Resume();  // its page is open already
-    if (helper.Target() != seen->object) helper.ShowArrow(*seen->object, step);
+    // Found twice in a row, it has come to rest with the window that brought it.
+    const bool rests = std::exchange(found_, seen->object) == seen->object;
+    if (rests && helper.Target() != seen->object) helper.ShowArrow(*seen->object, step);
     return;
   }
+  found_ = nullptr;
   if (missing_ > PATIENCE) helper.RestoreButtons();
   if (step.kind == Does::Maybe) {
     if (missing_ > ANOTHER_WAY) Resume();

@@ -59,6 +59,7 @@ class Tutorial : public Component {
   int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
+  Ref<Object> found_;    // by the last search
   float age_ = 0;        // seconds of this step
   float missing_ = 0;    // seconds without the thing to point at
 };
