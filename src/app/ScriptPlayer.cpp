@@ -38,12 +38,6 @@ std::optional<vec2> ReadPoint(const std::string& text) {
   return at;
 }
 
-// Who looks for a name has read what stands there, and does not press before it can be bought.
-bool IsResting(const Seen& seen) {
-  const VeltrinButton* button = seen.object ? seen.object->Get<VeltrinButton>() : nullptr;
-  return button && button->IsResting();
-}
-
 std::string WhyNot(const std::string& name, const std::optional<Seen>& seen) {
   if (!seen) return "\"" + name + "\" is not on the screen";
   if (seen->covered) return "something lies over \"" + name + "\"";
@@ -134,7 +128,7 @@ std::optional<vec2> ScriptPlayer::FindPlace(const std::string& name, std::string
         vec2 now = seen ? seen->area.Middle() : vec2(-1);
         bool rests = seen && glm::distance(now, before) < STILL;
         before = now;
-        return rests && !seen->covered && seen->enabled && !IsResting(*seen);
+        return rests && !seen->covered && seen->enabled && !VeltrinButton::IsResting(*seen);
       },
       PATIENCE);
   if (found) return Ui::Get().ToPixel(seen->area.Middle());

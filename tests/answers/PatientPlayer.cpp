@@ -40,8 +40,7 @@ void PatientPlayer::Press(const std::string& wordsOrName) {
     seen = Find(wordsOrName);
     vec2 at = seen ? seen->area.Middle() : vec2(-1);
     bool stands = std::exchange(before, at) == at;
-    auto* button = seen && seen->object ? seen->object->Get<VeltrinButton>() : nullptr;
-    return seen && stands && seen->enabled && !seen->covered && !(button && button->IsResting());
+    return seen && stands && seen->enabled && !seen->covered && !VeltrinButton::IsResting(*seen);
   };
   if (!Until(canPress))
     throw Stuck(wordsOrName + (!seen ? " is not there" : seen->covered ? " is covered" : " can't be pressed"));

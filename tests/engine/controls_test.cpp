@@ -114,6 +114,20 @@ TEST_F(ControlsTest, ADoublePressThatClosesAWindowDoesNotReachWhatLiesBelow) {
   Frames(30);
   Tap({150, 130});
   EXPECT_EQ(presses, 1);
+
+  int closed = 0;
+  for (int i = 0; i < 2; ++i) {
+    auto& cross = Make<CloseButton>(canvas, {400, 100}, {60, 60});
+    cross.anchor = below.anchor;
+    cross.onPress.Add(&cross, [&](Pressable&) { cross.object->SetActive(false), ++closed; });
+  }
+  Tap({430, 130});
+  Frames(6);
+  Tap({430, 130});
+  EXPECT_EQ(closed, 1);
+  Frames(15);
+  Tap({430, 130});
+  EXPECT_EQ(closed, 2) << "he closes one window after the other";
 }
 
 TEST_F(ControlsTest, AWindowFindsItsWidgetsByNameAndSaysWhatIsMissing) {
@@ -257,9 +271,12 @@ TEST_F(ControlsTest, AListTakesTheDragFromItsButtonsAndGlidesOn) {
   EXPECT_LT(view.Offset(), 0) << "it gives way at the end";
   Frames(90);
   EXPECT_EQ(view.Offset(), 0) << "and comes back";
+  Tap({100, 100});
   hand.Turn(-1);
   Frames();
   EXPECT_GT(view.Offset(), 0);
+  Tap({100, 100});
+  EXPECT_EQ(presses, 3) << "the wheel has brought another one";
   view.SetShare(1);
   EXPECT_EQ(view.Offset(), 900);
   canvas.LayOut();
@@ -267,6 +284,11 @@ TEST_F(ControlsTest, AListTakesTheDragFromItsButtonsAndGlidesOn) {
   view.Show(*list.Children()[0]);
   Frames(30);
   EXPECT_EQ(view.Offset(), 0);
+  Button& cover = Make<Button>(canvas, {0, 0}, {300, 300});
+  cover.onPress.Add(&cover, [&](Pressable&) { cover.object->SetActive(false); });
+  Tap({100, 250});
+  Drag({100, 250}, {100, 150});
+  EXPECT_GT(view.Offset(), 50) << "pulled where a tap has just uncovered it";
 }
 
 TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {

@@ -27,7 +27,7 @@ class AtWindows : public testing::Test {
   void Press(const char* name) {
     auto seen = ScreenReader::Find(name);
     ASSERT_TRUE(seen) << name << "\n" << ScreenReader::Describe();
-    for (auto* button = seen->object->Get<VeltrinButton>(); button && button->IsResting();) Wait(0.1f);
+    while (VeltrinButton::IsResting(*seen)) Wait(0.1f);
     Tap(seen->area.Middle());
   }
   World world;

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
 #include "engine/render/screen.h"
+#include "engine/ui/button.h"
 #include "engine/ui/ui.h"
 
 struct Pointers::Press {
@@ -117,11 +118,19 @@ PointerEvent MakeEvent(vec2 at, vec2 last, vec2 from, int finger, double pressed
 }
 }  // namespace
 
-// Whoever closes a window with a double press does not mean the button that comes to light under it.
-bool Pointers::IsSecondOfDouble(vec2 at, const Object* target) const {
-  constexpr double SECONDS = 0.3;
-  return target && lastClick_ && lastClick_->target != target && world_.screen.time - lastClick_->time < SECONDS &&
-         glm::distance(at, lastClick_->at) < dragStart;
+bool Pointers::IsSecondTap(vec2 pixel) const {
+  constexpr float ONE_PLACE = 30;  // canvas units that a finger wanders between two taps
+  if (!lastClick_ || glm::distance(world_.System<Ui>().ToCanvas(pixel), lastClick_->at) >= ONE_PLACE) return false;
+  const Object* target = TargetAt(pixel);
+  if (!target || target == lastClick_->target) return false;
+  // Whoever closes one window after the other means each cross, unless he presses twice at once.
+  const bool closesOn = lastClick_->hasClosed && target->Get<CloseButton>();
+  return world_.screen.time - lastClick_->time < (closesOn ? SECOND_TAP / 2 : SECOND_TAP);
+}
+void Pointers::TreatAsNew(const Object& control) {
+  if (lastClick_ && lastClick_->target == &control) lastClick_->target = nullptr;
+  for (auto& press : presses_)
+    if (press->target == &control) press->mayClick = false;  // the finger is down already
 }
 
 void Pointers::Down(const InputEvent& e) {
@@ -131,10 +140,14 @@ void Pointers::Down(const InputEvent& e) {
   vec2 at = world_.System<Ui>().ToCanvas(e.at);
   PointerEvent event = MakeEvent(at, at, at, e.finger, 0, reached);
   Object* catcher = Offer(reached, [&](PointerHandler& h) { return h.CatchesPress(event); });
-  event.target = catcher ? catcher : WithHandler(reached);
-  if (IsSecondOfDouble(at, event.target)) return;
-  selected_ = onCanvas ? (event.target ? event.target : reached) : nullptr;
-  if (focused_ && focused_->object != event.target) Focus(nullptr);
+  if (IsSecondTap(e.at)) {
+    if (!onCanvas) return;
+    event.target = nullptr;  // but a list can be pulled from there
+  } else {
+    event.target = catcher ? catcher : WithHandler(reached);
+    selected_ = onCanvas ? (event.target ? event.target : reached) : nullptr;
+    if (focused_ && focused_->object != event.target) Focus(nullptr);
+  }
   presses_.push_back(
       std::make_unique<Press>(Press{e.finger, event.target, reached, nullptr, at, at, world_.screen.time}));
   EachHandler(event.target, [&](PointerHandler& h) { h.OnPointerDown(event); });
@@ -185,7 +198,7 @@ void Pointers::Up(const InputEvent& e, bool cancelled) {
   EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerUp(event); });
   if (!clicked) return;
   Ref<Object> target = press->target;
-  lastClick_ = {target, at, world_.screen.time};
+  lastClick_ = {target, at, world_.screen.time, target && target->Get<CloseButton>()};
   EachHandler(target, [&](PointerHandler& h) { h.OnPointerClick(event); });
   if (target) onClick.Raise(*target);
 }
@@ -200,6 +213,7 @@ void Pointers::Hover(vec2 pixel) {
 
 void Pointers::Wheel(const InputEvent& e) {
   if (!enabled) return;
+  lastClick_.reset();  // whoever turns it means what it brings
   bool onCanvas = false;
   Object* reached = ObjectAt(e.at, &onCanvas);
   vec2 at = world_.System<Ui>().ToCanvas(e.at);

@@ -60,6 +60,12 @@ class Pointers : public Mortal {
   Ref<Object> onlyTarget;
   Event<Object&> onClick;  // what was pressed and let go, after it has reacted
 
+  // Whoever taps again at the same place within so many seconds has not looked yet. If something else lies there by
+  // then, his press is for nobody.
+  static constexpr double SECOND_TAP = 0.6;
+  bool IsSecondTap(vec2 pixel) const;      // whether a press there would be such a one
+  void TreatAsNew(const Object& control);  // it does something else from now on
+
   // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }
   void Select(Object* object) { selected_ = object; }
@@ -78,13 +84,13 @@ class Pointers : public Mortal {
   void Hover(vec2 pixel);
   void Wheel(const InputEvent& e);
   Press* Find(int finger);
-  bool IsSecondOfDouble(vec2 at, const Object* target) const;
   Object* ObjectAt(vec2 pixel, bool* onCanvas = nullptr) const;
 
   struct Click {
     Ref<Object> target;
     vec2 at{0};
     double time = 0;
+    bool hasClosed = false;  // a window, by its cross
   };
   World& world_;
   std::vector<std::unique_ptr<Press>> presses_;

@@ -6,9 +6,7 @@
 #include "engine/ui/ui.h"
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
-#include "windows/common/QevWindow.h"
 #include "windows/common/UISignals.h"
-#include "windows/common/floats/QevUIFloat.h"
 
 Event<Pressable&> VeltrinButtonDisable::DisableClickEvent;
 Event<Pressable&> VeltrinButtonDisable::EnableClickEvent;
@@ -19,17 +17,8 @@ DESCRIBE(VeltrinButton) {
 }
 
 namespace {
-constexpr float PUNCH = 0.25f;      // how much larger, and for how long
-constexpr float TAPS_ON = 0.6f;     // whoever presses again within so many seconds has not looked yet
-constexpr float AT_ONE_PLACE = 30;  // canvas units between two taps of a finger that stays where it is
-
-// The last one that was let through.
-struct {
-  const VeltrinButton* button = nullptr;  // perhaps gone
-  vec2 at{NAN};
-  double time = 0;
-} lastTap;
-}  // namespace
+constexpr float PUNCH = 0.25f;  // how much larger, and for how long
+}
 
 Pressable* VeltrinButton::Button() const { return Get<Pressable>(); }
 
@@ -47,8 +36,6 @@ void VeltrinButton::SwitchMaterial(bool interactable) {
 }
 
 void VeltrinButton::OnEnable() {
-  cameAt_ = World::Get().screen.time;
-  if (cameAt_ < lastTap.time) lastTap = {};  // a game that begins anew counts from 0
   if (Pressable* button = Button()) {
     button->onPress.Add(this, &VeltrinButton::OnPressed);
     if (button->HasBoundHandlers() || object->GetInParents<PressesAtOnce>()) _blockAnimation = true;
@@ -78,31 +65,23 @@ void VeltrinButton::OnOtherIsDone(Pressable& other) {
 
 void VeltrinButton::Rest(float seconds) {
   restsUntil_ = World::Get().screen.time + seconds;
+  Pointers::Get().TreatAsNew(*object);
   if (!_working) return;
   Pointers::Get().severalFingers = true;
   Reset();
 }
 
-// Since the finger pressed another one there: its second tap is not meant for what nobody has seen yet.
-bool VeltrinButton::HasComeUnder(vec2 finger) const {
-  double since = World::Get().screen.time - lastTap.time;
-  return lastTap.button != this && since < TAPS_ON && cameAt_ >= lastTap.time &&
-         glm::distance(finger, lastTap.at) < AT_ONE_PLACE;
-}
-
-// What lies below a window takes nothing of the second tap on it.
-bool VeltrinButton::IsResting() const {
-  bool isSecondTap = QevUIFloat::IgnoresClicks() && !object->GetInParents<QevWindow>();
-  return isSecondTap || World::Get().screen.time < restsUntil_ ||
-         (Button() && HasComeUnder(Button()->OnCanvas().Middle()));
+bool VeltrinButton::IsResting(const Seen& control) {
+  const VeltrinButton* button = control.object->Get<VeltrinButton>();
+  return (button && World::Get().screen.time < button->restsUntil_) ||
+         Pointers::Get().IsSecondTap(Ui::Get().ToPixel(control.area.Middle()));
 }
 
 void VeltrinButton::OnClick() {
   double now = World::Get().screen.time;
-  if (now < restsUntil_) restsUntil_ = std::max(restsUntil_, now + TAPS_ON);
-  if (!IsInteractable() || _working || _blockedByAnother || IsResting() || HasComeUnder(finger_)) return;
+  if (now < restsUntil_) restsUntil_ = std::max(restsUntil_, now + Pointers::SECOND_TAP);
+  if (!IsInteractable() || _working || _blockedByAnother || now < restsUntil_) return;
   if (LandDrag::WasLastPress()) return;
-  lastTap = {this, finger_, now};
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);
   VeltrinButtonDisable::DisableClickEvent.Raise(*Button());
   _working = true;
@@ -124,8 +103,7 @@ void VeltrinButton::RunAction() {
   OnClickEvent.Raise(*object);
 }
 
-void VeltrinButton::OnPointerDown(const PointerEvent& e) {
-  finger_ = e.at;
+void VeltrinButton::OnPointerDown(const PointerEvent&) {
   if (!IsInteractable()) return;
   OnPointerDownEvent.Raise(*object);
   OnPointerPressEvent.Raise(*object, true);

@@ -2,6 +2,7 @@
 #include "engine/files/assets.h"
 #include "engine/sound/clip.h"
 #include "engine/ui/pressable.h"
+#include "engine/ui/reader.h"
 
 // Through these two events buttons block and release each other.
 struct VeltrinButtonDisable {
@@ -32,11 +33,11 @@ class VeltrinButton : public Component, public PointerHandler {
   bool IsInteractable() const;
   void SetInteractable(bool on);
   void SwitchMaterial(bool interactable);  // the grey look of all its pictures
-  // The second of two quick taps is not meant for what has moved under the finger.
-  static constexpr float SECOND_TAP = 0.35f;
-  // Takes no press for so long, and forgets the one that it works on: the finger meant something else.
-  void Rest(float seconds = SECOND_TAP);
-  bool IsResting() const;
+  // It does something else from now on: the press that it works on and a second tap meant what stood there before.
+  // Where that can't be taken back, it takes none at all for so long, until it can have been read.
+  void Rest(float seconds = 0);
+  // Whether a control takes no press yet; for scripts, which would press at once.
+  static bool IsResting(const Seen& control);
   // One was pressed, and what it does is still to come: nothing else should open by itself meanwhile.
   static bool IsAnyWorking() { return !Pointers::Get().severalFingers; }
 
@@ -55,9 +56,6 @@ class VeltrinButton : public Component, public PointerHandler {
   void OnOtherIsDone(Pressable& other);
   void Reset();
   void RunAction();
-  bool HasComeUnder(vec2 finger) const;
-  vec2 finger_{NAN};  // where it went down last
-  double cameAt_ = 0;
   double restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;

@@ -262,23 +262,6 @@ TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {
   EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
 }
 
-TEST_F(WindowStackTest, TheSecondTapOnAWindowIsNotForWhatLiesBelowIt) {
-  VeltrinButton& below = MakeButton(canvas.object);
-  int presses = 0;
-  below.OnClickEvent.Add(&canvas, [&](Object&) { ++presses; });
-  PlainWindow& window = Make("window");
-  window.Open();
-  Wait(1);
-  window.Close(true);
-  Wait(0.1f);
-  below.Button()->Press();
-  Wait(0.4f);
-  EXPECT_EQ(presses, 0);
-  below.Button()->Press();
-  Wait(0.4f);
-  EXPECT_EQ(presses, 1);
-}
-
 TEST_F(WindowStackTest, TheSecondTapIsNotForAButtonThatHasComeSinceTheFirst) {
   for (bool isAtOnce : {false, true}) {
     SCOPED_TRACE(isAtOnce ? "acts at once" : "sinks first");
@@ -311,6 +294,16 @@ TEST_F(WindowStackTest, TheSecondTapIsNotForAButtonThatHasComeSinceTheFirst) {
     Wait(0.5f);
     tap(), tap();
     EXPECT_EQ(nexts, 2) << "it has come again, and was meant";
+    next.Rest();
+    tap();
+    EXPECT_EQ(nexts, 2) << "it does something else by now";
+    Wait(0.5f);
+    Input::Get().Press(finger);
+    Wait(0.05f);
+    next.Rest();
+    Input::Get().Release(finger);
+    Wait(0.35f);
+    EXPECT_EQ(nexts, 2) << "and the finger was down already";
     next.object->Destroy();
   }
 }

@@ -9,11 +9,15 @@ DESCRIBE(QevUIFloat) {
   FIELDS(floating, zoomModifier, autoOffsetBuilding, isTop);
 }
 
-void QevUIFloat::IgnoreClicks() { NextClick = World::Get().screen.time + SECOND_TAP; }
+namespace {
+constexpr double A_MOMENT = 0.25;  // seconds
+}
+
+void QevUIFloat::IgnoreClicks() { NextClick = World::Get().screen.time + A_MOMENT; }
 // A game that begins anew counts from 0.
 bool QevUIFloat::IgnoresClicks() {
   double left = NextClick - World::Get().screen.time;
-  return left > 0 && left <= SECOND_TAP;
+  return left > 0 && left <= A_MOMENT;
 }
 
 void QevUIFloat::OnCreate() {

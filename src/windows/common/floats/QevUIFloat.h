@@ -9,7 +9,6 @@ class QevUIFloat : public Follow {
   // On the screen's clock: until then floating widgets ignore presses, so that the press that closes a window opens
   // nothing below.
   static inline PlayersOwn<double> NextClick{0};
-  static constexpr double SECOND_TAP = 0.25;
   static void IgnoreClicks();
   static bool IgnoresClicks();
 

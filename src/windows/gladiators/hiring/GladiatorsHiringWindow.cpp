@@ -62,7 +62,6 @@ void GladiatorsHiringWindow::Open() {
   OnInitialize.Raise();  // whoever hears of it may choose another one
   scroll->SnapToIndex(statueIndex);
   ShowStatue();
-  openButton->Rest();  // whoever taps on after the way here opens nothing
   auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
   gladiatorsType.Show(groups, [](GladiatorUnlockedUI& card, auto& group) { card.Initialize(group); });
 }
