@@ -1,6 +1,7 @@
 #include "devtools/staff/PlayerRecords.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/PfGameData.h"
 #include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/SaveGameManager.h"
@@ -24,7 +25,7 @@ void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerR
                          std::function<void()> otherwise) {
   if (playerId.empty()) throw Cheats::Fault{"it is not said who"};  // it would be the staff's own
   StaffDesk::Get().Ask(
-      GetUserData{playerId, {QevOnlineManager::USER_INFO_KEY, QevOnlineManager::SAVE_KEY}},
+      GetUserData{playerId, {}},
       [playerId, then](const GetUserData::Answer& answer) {
         auto text = [&](const char* key) {
           auto found = answer.data.find(key);
@@ -37,6 +38,7 @@ void PlayerRecords::Read(const std::string& playerId, std::function<void(PlayerR
         std::string packed = text(QevOnlineManager::SAVE_KEY);
         std::string game = packed.empty() ? "" : PackedSave::Unpack(packed);
         if (!game.empty()) read.game = QevSerializator<GameData>::Deserialize(game);
+        if (!read.game) read.game = PfGameData::SetGameDataFromPlayFab(PfGameData::Join(answer.data));
         if (!profile.empty()) read.profile = QevSerializator<UserInfo>::Deserialize(profile);
         read.isDamaged = (!packed.empty() && !read.game) || (!profile.empty() && !read.profile);
         then(std::move(read));

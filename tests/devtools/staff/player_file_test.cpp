@@ -1,3 +1,4 @@
+#include "data/player/PfGameData.h"
 #include "devtools/staff/staff_fixture.h"
 #include "engine/files/database.h"
 #include "online/server/SnapshotRequests.h"
@@ -108,6 +109,8 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   EXPECT_GT(figures(), 0);
   BackendServer& server = game->Outside().backend.Server();
   std::string heir = server.Serve("", "LoginWithCustomID", ToJson(LoginWithCustomID{"new phone"})).signedInAs;
+  city.erase(QevOnlineManager::SAVE_KEY);  // he has long been away: his city is still in its old form
+  city[PfGameData::KEY] = PfGameData::SetGameDataToPlayFab(*CurrentGame::gameData);
   server.Serve(heir, "UpdateUserData", ToJson(UpdateUserData{city, {}}));
   PlayerRecords::SetMaintenance(old, true, [] {});
   UsersMaintenanceOperationsMenu::Open(heir);
