@@ -54,7 +54,7 @@ void MapBossInfo::ShowDialog() {
 
 void MapBossInfo::CloseDialog() {
   if (!std::exchange(isSpeaking_, false)) return;
-  if (Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr) animator->SetTrigger("LevelUp");
+  if (Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr) animator->SetTrigger("levelUp");
 }
 
 void MapBossInfo::Leave() {
