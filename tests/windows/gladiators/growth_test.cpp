@@ -1,4 +1,5 @@
 #include "at_gladiators.h"
+#include "engine/sound/source.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/growth/EvolutionTrack.h"
@@ -122,6 +123,8 @@ TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
 TEST_F(GrowthTest, ANewGladiatorIsCelebratedAndNamedOnce) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
   QevWindow::Of<FighterWindow>().OpenPromoteFighterWithNewFighter(varro);
+  auto shouts = [](AudioSource* source) { return source->IsPlaying() && source->clip.Path() == "sounds/skill-shout"; };
+  EXPECT_TRUE(PassUntil([&] { return std::ranges::any_of(World::Get().FindAll<AudioSource>(), shouts); }));
   ASSERT_TRUE(PassUntil([] { return Sees("okButton"); }));
   EXPECT_EQ(Do("type \"Varronus\""), "");
   Press("okButton");
