@@ -5,7 +5,7 @@
 
 DESCRIBE(PowerUpInfo) {
   type.Base<Component>();
-  FIELDS(titleWithValueLabel, description, errorMsg, background, icon, freeButton, buyHardButton);
+  FIELDS(titleWithValueLabel, description, errorMsg, background, icon, statIcon, freeButton, buyHardButton);
 }
 
 void PowerUpInfo::OnCreate() { freeButton->OnClickEvent.Add(this, &PowerUpInfo::FreeButton_OnClickEvent); }
@@ -21,7 +21,8 @@ void PowerUpInfo::Initialize(int round, CombatPowerUpManager& manager, const Pow
   description->text = powerUp.GetLocalizedDescription();
   background->tint = powerUp.backgroundColor;
   icon->icon = powerUp.sprite;
-  background->grey = icon->grey = 0;
+  statIcon->icon = powerUp.statIcon;
+  background->grey = icon->grey = statIcon->grey = 0;
   Get<Surface>()->look = SurfaceLook::Card;
   ConfigureBuyButtons();
 }
@@ -43,7 +44,7 @@ void PowerUpInfo::ConfigureBuyButtons() {
 
 void PowerUpInfo::SetAsBought() {
   isBought = true;
-  background->grey = icon->grey = 1;
+  background->grey = icon->grey = statIcon->grey = 1;
   Get<Surface>()->look = SurfaceLook::Locked;
   freeButton->object->SetActive(false);
   buyHardButton->object->SetActive(false);
@@ -52,7 +53,7 @@ void PowerUpInfo::SetAsBought() {
 void PowerUpInfo::Take() {
   if (isBought || !powerUpManager->TakePowerUp(roundIndex, *powerUpDefinition)) return;
   SetAsBought();
-  background->grey = icon->grey = 0;
+  background->grey = icon->grey = statIcon->grey = 0;
   errorMsg->text = Words::Key("REWARD_CLAIMED");
   errorMsg->tone = Tone::Gain;
   errorMsg->object->SetActive(true);

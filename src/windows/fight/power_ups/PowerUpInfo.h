@@ -26,7 +26,7 @@ class PowerUpInfo : public Component {
   void Take();
 
   Ref<Text> titleWithValueLabel, description, errorMsg;
-  Ref<Image> background, icon;
+  Ref<Image> background, icon, statIcon;
   Ref<VeltrinButton> freeButton;
   Ref<QevBuyHardButton> buyHardButton;
   Ref<CombatPowerUpManager> powerUpManager;
