@@ -70,6 +70,11 @@ void ClanChat::Hear(const ::GetClanChat::Answer& answer) {
     if (heard.ids.insert(body.ID).second) fresh.emplace_back(body);
   auto& all = heard.messages;
   all.insert(all.end(), fresh.begin(), fresh.end());
+  for (const ClanMessage& message : fresh)
+    if (auto* deleted = std::get_if<std::string>(&message.extraData))
+      std::erase_if(all, [&](const ClanMessage& line) {
+        return line.messageId == *deleted || line.messageId == message.messageId;
+      });
   std::ranges::stable_sort(all, {}, &ClanMessage::time);
   if (all.size() > MOST_LINES) all.erase(all.begin(), all.end() - MOST_LINES);
   heard.requests = answer.requests;

@@ -59,7 +59,7 @@ TEST_F(ClanChatListTest, WhatOnePlayerOfADeviceHasReadIsStillNewToAnother) {
   CurrentGame::userSaveGame = nullptr;
 }
 
-TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappened) {
+TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappenedAndWhatIsDeletedIsGone) {
   Clan::SetCurrent(ClanInfoData{.teamId = "order"});
   const DateTime noon(2026, 5, 4, 12, 0, 0);
   auto says = [&](const char* id, double seconds) {
@@ -67,9 +67,15 @@ TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappened) {
   };
   ClanChat::Hear({.messages = {says("first", 0), says("third", 20)}});
   ClanChat::Hear({.messages = {says("second", 10), says("fourth", 30)}});
-  std::string order;
-  for (const ClanMessage& line : ClanChat::GetMessages()) order += line.message + " ";
-  EXPECT_EQ(order, "first second third fourth ");
+  auto order = [] {
+    std::string all;
+    for (const ClanMessage& line : ClanChat::GetMessages()) all += line.message + " ";
+    return all;
+  };
+  EXPECT_EQ(order(), "first second third fourth ");
+  ClanChat::Hear(
+      {.messages = {{.ID = "d", .Body = "#SYSTEM#CHAT_DELETED#second", .MessageType = ClanMessageType::ChatDeleted}}});
+  EXPECT_EQ(order(), "first third fourth ");
   Clan::SetCurrent(std::nullopt);
 }
 
