@@ -10,6 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "online/PlayFabCore.h"
+#include "rules/city/Building.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -81,6 +82,11 @@ void EventTracker::OnCreate() {
   ShopManager::OnStorePurchaseSuccesfull.Add(this, [this](const TarskShopItem& item, bool, const std::string&) {
     AnalyticsData.recentPurchase = true;
     InAppReceived(item.inGameItemName);
+  });
+  // What was bought is used where it is built with, too.
+  Building::onBuildingTask.Add(this, [this](Building&, Building::Task& task) {
+    bool begins = task.type == TaskTypes::UPGRADE && task.status == Veltrin::TaskManaging::Status::PROGRESS;
+    if (begins) AnalyticsData.ConsumeRecentPurchase();
   });
   HeroFigtherSO::OnUnlocked.Add(this, [](const std::shared_ptr<FighterData>& hero) { GladiatorStatueOpen(*hero, ""); });
   GameData::OnVipBegins.Add(this, [](const GameData& game) {
