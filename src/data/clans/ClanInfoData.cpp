@@ -1,5 +1,7 @@
 #include "data/clans/ClanInfoData.h"
 
+#include "engine/base/log.h"
+
 DESCRIBE(ClanInfoData) {
   FIELDS(teamId, teamName, ownerId, ownerName, members, memberCount, bannerBase64, description, language, minFame);
   FIELDS(isOpen, totalFame, totalPower, weightedPower, leaderboardRank, joinRequestPending, clanWarState, xp);
@@ -41,4 +43,19 @@ std::string ClanInfoData::GetNextClanMasterID(const std::vector<ClanMember>& mem
       for (const ClanMember& member : members)
         if (member.role != ClanRole::ClanMaster && (anybody || member.quarantine == quarantine)) heir.Compare(member);
   return heir.id;
+}
+
+std::string ClanInfoData::ToString() const {
+  std::string text = Log::Fill("[Clan] {0} -- {1}\nMembers ({2} / {3})\n",
+                               {teamName, teamId, std::to_string(memberCount), std::to_string(MAX_MEMBERS)});
+  for (const ClanMember& member : members) text += member.ToString() + "\n";
+  return text +
+         Log::Fill(
+             "Total Rank: {0}\nTotal Power: {1}\nTotal Prestige: {2}\nMin. Rank: {3}\nIs Open: {4}\nLanguage: {5}\n"
+             "Banner: {6}\nDescription: {7}\nOwner: {8}\nClan War State: {9}\nXP: {10}\nWeighted Power: {11}\n"
+             "Clan War Fame: {12}\nNext War: {13}\n",
+             {std::to_string(totalFame), std::to_string(totalPower), std::to_string(totalPrestige),
+              std::to_string(minFame), Log::ToText(isOpen), language, bannerBase64, description, ownerId,
+              EnumName(clanWarState), std::to_string(xp), std::to_string(weightedPower), std::to_string(clanWarFame),
+              nextWar.Format("dd/MM/yyyy HH:mm:ss")});
 }

@@ -36,5 +36,6 @@ struct ClanInfoData {
   const ClanMember* FindMember(const std::string& playerId) const;
   // Who becomes master when the present one leaves. Fame and power go before rank; empty when nobody is left.
   static std::string GetNextClanMasterID(const std::vector<ClanMember>& members);
+  std::string ToString() const;
   DESCRIBED(ClanInfoData)
 };

@@ -60,6 +60,7 @@ void KickButtonListener() {
 void GetMyClan() {
   Log::Info("##### Get My Clan");
   Clan::GetMyClan([](bool, const std::string&) {
+    if (Clan::HasClan()) Log::Info("{0}", Clan::Current()->ToString());
     StaffDesk::Tell(Clan::HasClan() ? "##### GetMyClan: success  " + Clan::Current()->teamName
                                     : "##### You have no clan");
   });
