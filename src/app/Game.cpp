@@ -33,6 +33,7 @@
 #include "rules/fight/CombatRandom.h"
 #include "rules/matches/MatchBook.h"
 #include "services/standins/DesktopReminders.h"
+#include "windows/achievements/QevAchievementWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/SupportPageWindow.h"
 #include "windows/shop/AdvertWindow.h"
@@ -103,6 +104,7 @@ Game::Game(const Options& options) : options_(options), folders_(options), outsi
     if (screen_ && !options_.headless) screen_->OpenLink(address);
   });
   outside_->support.onPage.Add(&scope_, [](const std::string& page) { QevWindow::Of<SupportPageWindow>().Open(page); });
+  outside_->games.onAchievements.Add(&scope_, [] { QevWindow::Of<QevAchievementWindow>().Open(); });
   outside_->purchases.askPlayer = [](const Product& product, std::function<void(bool)> answer) {
     QevWindow::Of<StorePaymentWindow>().Open(product, std::move(answer));
   };

@@ -6,4 +6,5 @@ class GamesService {
  public:
   virtual ~GamesService() = default;
   virtual void ReportProgress(std::string achievement, double percent, Reply<bool> done) = 0;
+  virtual void ShowAchievements() = 0;
 };

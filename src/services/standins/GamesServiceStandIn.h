@@ -9,4 +9,9 @@ class GamesServiceStandIn final : public GamesService, public StandIn {
     WriteDown("ReportProgress", achievement + " " + std::to_string(int(percent)));
     Answer([done](bool works) { done(works); });
   }
+  void ShowAchievements() override {
+    WriteDown("ShowAchievements");
+    onAchievements.Raise();
+  }
+  Event<> onAchievements;  // a desktop has no list of its own: the game's is shown
 };

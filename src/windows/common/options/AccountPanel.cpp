@@ -1,6 +1,8 @@
 #include "windows/common/options/AccountPanel.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/button.h"
+#include "services/GamesService.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -31,7 +33,7 @@ void AccountPanel::ShowAccounts() {
   auto isSignedIn = [](SignInKind kind) { return Services::Exist() && Services::Get().signIn.IsSignedIn(kind); };
   bool plays = isSignedIn(SignInKind::Games), isLinked = isSignedIn(SignInKind::Identity);
   playBtn->Get<FacebookLoginButtonHelper>()->ChangeStatus(StatusOf(plays));
-  if (plays) playBtn->SetInteractable(false);  // the platform itself signs out
+  if (plays) playBtn->Get<Button>()->label = Words::Key("ACHIEVEMENTS");  // the platform itself signs out
   SetAppleButton(!isLinked, bool(signIn));
   appleBtnLogout->object->SetActive(isLinked);
 }
@@ -52,7 +54,11 @@ void AccountPanel::Login(SignInKind kind, Object& pressed) {
                   if (isSignedIn) CloseWindow();
                 }});
 }
-void AccountPanel::LoginGooglePlay(Object& pressed) { Login(SignInKind::Games, pressed); }
+void AccountPanel::LoginGooglePlay(Object& pressed) {
+  if (Services::Exist() && Services::Get().signIn.IsSignedIn(SignInKind::Games))
+    return Services::Get().games.ShowAchievements();
+  Login(SignInKind::Games, pressed);
+}
 void AccountPanel::LoginApple(Object& pressed) { Login(SignInKind::Identity, pressed); }
 void AccountPanel::LogoutApple(Object&) {
   auto answer = [self = Ref(this)](bool yes) {
