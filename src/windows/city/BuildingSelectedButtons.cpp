@@ -3,6 +3,7 @@
 #include "core/tasks/TaskManager.h"
 #include "core/texts/LocalizationManager.h"
 #include "core/trade/OrbManager.h"
+#include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/DecorationBuilding.h"
@@ -15,9 +16,9 @@
 
 DESCRIBE(BuildingSelectedButtons) {
   type.Base<Component>();
-  FIELDS(top, bottom, buildingName, buildingLevel, buildingGift, hqRequiredText, bar, infoButton, upgradeButton,
-         specialButton, secondButton, cancelButton, rotateButton, hardCoinButton, claimStatueButton, replaceButton,
-         leftButton, rightButton, newBonusStatue);
+  FIELDS(top, bottom, buildingName, buildingLevel, buildingGift, hqRequiredText, bar, harvestIcon, infoButton,
+         upgradeButton, specialButton, secondButton, cancelButton, rotateButton, hardCoinButton, claimStatueButton,
+         replaceButton, leftButton, rightButton, newBonusStatue);
 }
 
 using Veltrin::TaskManaging::Status;
@@ -80,6 +81,7 @@ void BuildingSelectedButtons::Configure() {
   bar->InitBar(*myBuilding, actions.upgrades, actions.works);
   bar->object->SetActive(bar->HasAnActiveTask());
   ShowHardButton(bar->HasAnActiveTask());
+  harvestIcon->Setup(CurrentGame::isSpectator ? nullptr : myBuilding->GetProduction());
   ShowActions(actions);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "windows/city/BuildingActions.h"
+#include "windows/city/HarvestIcon.h"
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 
@@ -64,6 +65,7 @@ class BuildingSelectedButtons : public Component {
   Margins free_;  // of the screen, when neither needs room for the other
   Ref<Text> buildingName, buildingLevel, buildingGift, hqRequiredText, newBonusStatue;
   Ref<QevProgressBar> bar;
+  Ref<HarvestIcon> harvestIcon;
   Ref<Tile> infoButton, upgradeButton, specialButton, secondButton, cancelButton, rotateButton, claimStatueButton,
       replaceButton;
   Ref<VeltrinButton> leftButton, rightButton;  // from statue to statue

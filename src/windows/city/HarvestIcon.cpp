@@ -74,7 +74,7 @@ void HarvestIcon::HandleOnResourcesModified(ResourceTypes type, int, int, Object
   if (productionBuilding && type == productionBuilding->resource && object->IsActiveSelf()) CheckState();
 }
 void HarvestIcon::OnSelectBuilding(Building&, bool isSelected) {
-  if (isSelected)
+  if (isSelected && floating)  // what is made from now on is fetched beside the other buttons
     Close();
   else
     Open();

@@ -4,7 +4,7 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/floats/QevUIFloat.h"
 
-// Over a workshop from which enough can be collected.
+// Over a workshop from which enough can be collected; while it is chosen, among its buttons.
 class HarvestIcon : public QevUIFloat {
  public:
   bool disableIfNoMinimum = true;
