@@ -61,6 +61,10 @@ mat4 FigureView::BoneToWorld(std::string_view bone) const {
 }
 
 vec3 FigureView::PlaceOf(std::string_view bone, vec3 offset) const { return vec3(BoneToWorld(bone) * vec4(offset, 1)); }
+vec3 FigureView::Ground() const {
+  vec3 hip = PlaceOf("Hip");
+  return {hip.x, object->Position().y, hip.z};
+}
 
 void FigureView::Remember() {
   View::Remember();

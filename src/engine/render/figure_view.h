@@ -21,6 +21,7 @@ class FigureView : public View {
   // A place that moves with a bone, "R_Hand" or "Head", in the world; offset as on the standing body, from the joint.
   vec3 PlaceOf(std::string_view bone, vec3 offset = vec3(0)) const;
   mat4 BoneToWorld(std::string_view bone) const;  // the joint's frame
+  vec3 Ground() const;  // below its hips: staged clips show it elsewhere than its object's place says
 
  protected:
   void Remember() override;

@@ -1,5 +1,6 @@
 #include "windows/common/floats/FloatingLabel.h"
 
+#include "engine/render/figure_view.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/ui.h"
 
@@ -55,7 +56,9 @@ void FloatingLabel::OnFrame() {
 
 void FloatingLabel::Animate() {
   CameraView* camera = CameraView::Main();
-  auto at = camera ? Follow::OnCanvas(*camera, target_->Position() + targetOffset) : std::nullopt;
+  const FigureView* figure = target_->GetInChildren<FigureView>();
+  vec3 place = figure ? figure->Ground() : target_->Position();
+  auto at = camera ? Follow::OnCanvas(*camera, place + targetOffset) : std::nullopt;
   float t = currentTime_ / animTime_, scale = scaleCurve.keys.empty() ? 1 : scaleCurve.At(t);
   myLabel->alpha = !at ? 0 : alphaCurve.keys.empty() ? 1 : alphaCurve.At(t);
   object->SetLocalScale(vec3(scale, scale, 1));

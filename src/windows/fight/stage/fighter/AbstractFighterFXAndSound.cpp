@@ -154,6 +154,10 @@ void AbstractFighterFXAndSound::OnDisable() {
   fighter_->OnConditionAdded.RemoveAll(this);
 }
 
+vec3 AbstractFighterFXAndSound::Above(float height) const {
+  return (figure_ ? figure_->Ground() : object->Position()) + vec3(0, height, 0);
+}
+
 void AbstractFighterFXAndSound::OnHit(float damage) {
   auto* fx = Container();
   if (!fx || damage <= 0) return;
@@ -198,7 +202,7 @@ void AbstractFighterFXAndSound::DeadFx(AttackTypes attackType) {
     blood->object->Destroy(blood->LongestLife() + 1);
   }
   if (const Object* stains = fx->bloodDead.empty() ? nullptr : Assets::Template(fx->bloodDead))
-    World::Get().Instantiate(*stains, object->Position(), object->Rotation()).Destroy(1);
+    World::Get().Instantiate(*stains, Above(0), object->Rotation()).Destroy(1);
   ArenaStage::Hold(HOLD_DEATH);
 }
 

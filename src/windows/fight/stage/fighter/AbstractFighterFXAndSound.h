@@ -36,7 +36,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
 
  private:
   const FXHitContainerCombat* Container() const;  // none without a stage
-  vec3 Above(float height) const { return object->Position() + vec3(0, height, 0); }
+  vec3 Above(float height) const;
   void Sound(const AssetRef<SoundClip>& clip, float pitch = 1) const;
   void Voice(const AssetRef<SoundClip>& clip) const { Sound(clip, defaultPitchMultiplier); }
   void Particles(const std::string& effect, vec3 at, std::optional<vec3> direction = {}) const;
