@@ -35,7 +35,7 @@ void CityLevelUpWindow::Open(int newLevel) {
   levelText->text = std::to_string(level);
   int needed = CityTotals::GetCityLevelForNextHq();
   nextStep->text = Words::Key("CITY_LEVEL_HEADQUARTERS", {std::to_string(needed)});
-  nextStep->Parent()->object->SetActive(needed > 0);
+  nextStep->Parent()->object->SetActive(needed > level);
   for (Component* later :
        {static_cast<Component*>(touchToClaim.Get()), static_cast<Component*>(areaToClickAndOpenChest.Get())})
     later->object->SetActive(false);
