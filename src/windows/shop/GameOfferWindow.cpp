@@ -130,11 +130,8 @@ void GameOfferCard::ShowLarge(const TarskShopItem& item) {
     model->DrawBy(statue->id, [statue](Thumbnail& place) {
       if (Object* figure = statue->InstantiateModel()) place.TakeSnapshot(statue->id, *figure, "STATUE");
     });
-  if (class_)
-    model->DrawBy(EnumName(class_->unlockGroup), [group = class_](Thumbnail& place) {
-      if (auto example = PreviewGladiatorWindow::MakeExample(*group))
-        PreviewGladiatorWindow::DrawExample(place, example, "DEFAULT");
-    });
+  if (auto example = class_ ? PreviewGladiatorWindow::MakeExample(*class_) : nullptr)
+    PreviewGladiatorWindow::DrawExample(*model, example, "DEFAULT");
 }
 
 void GameOfferWindow::OnCreate() {

@@ -2,6 +2,7 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/StatueSO.h"
+#include "windows/common/thumbnails/ThumbnailManager.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
 #include "windows/gladiators/heroes/HeroesResidenceWindow.h"
@@ -251,6 +252,19 @@ TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   Press("hardButton");
   EXPECT_TRUE(second.isUnlocked());
   EXPECT_LT(Held(ResourceTypes::HARD_COIN), 100000);
+}
+
+TEST_F(HiringTest, WhoeverLooksQuicklyFromHeroToHeroSeesTheLastOne) {
+  auto heroes = HeroOffer::GetHeroes();
+  auto look = [&](int i) { QevWindow::Of<PreviewGladiatorWindow>().Open(*heroes[i]); };
+  auto isSeen = [&](int i) {
+    return bool(ThumbnailManager::Instance().Find(PreviewGladiatorWindow::MakeExample(*heroes[i])->id + "HERO"));
+  };
+  look(0);
+  Pass(1);
+  look(1), look(0);
+  Pass(1);
+  EXPECT_TRUE(isSeen(0) && !isSeen(1));
 }
 
 TEST_F(HiringTest, EveryPageHoldsAtAllShapesAndLanguages) {

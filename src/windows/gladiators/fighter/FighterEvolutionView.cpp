@@ -5,12 +5,13 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/growth/PromoteRows.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 #include "windows/gladiators/skills/SkillsRevealController.h"
 
 DESCRIBE(UIFighterUnlockItemComponent) {
@@ -68,15 +69,9 @@ void UIFighterThumbnailEvolutionComponent::ConfigureComponent(const EvolutionTra
   copy->normalizedHealth = 1;
   if (!copy->HasUnlock(UnlockTypes::ArmorPart, stage.armour))
     copy->AddOrUpgradeUnlock(UnlockTypes::ArmorPart, stage.armour);
-  std::string pose = std::to_string(stage.armour), id = fighter.id + pose + "Thumbnail";
-  FighterThumbnail->Remove(true);
-  auto ready = [shown = FighterThumbnail, id, pose, looks = fighter.GetCacheThumbnailHash()](Object& model,
-                                                                                             const auto&) {
-    if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
-    shown->TakeSnapshot(id + looks, model, "GLADIATOR_EVOLUTION_STATE" + pose);
-  };
-  FighterManager::Instance().models.InstantiateAsyncFighter(id, copy, true, ready, {},
-                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  copy->id += fighter.GetCacheThumbnailHash();  // he may have changed since he was last shown here
+  PreviewGladiatorWindow::DrawExample(*FighterThumbnail, copy,
+                                      "GLADIATOR_EVOLUTION_STATE" + std::to_string(stage.armour));
 }
 
 void FighterEvolutionView::Open(const Gladiator& fighter) {

@@ -46,13 +46,15 @@ PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const Hero
 
 void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId) {
   std::string id = fighter->id + configId;
-  if (thumbnail.ShowKnown(id)) return;
-  auto ready = [shown = Ref(thumbnail), id, configId](Object& model, const Gladiator&) {
-    if (!shown || !shown->IsActiveAndEnabled()) return model.Destroy();
-    shown->TakeSnapshot(id, model, configId);
-  };
-  FighterManager::Instance().models.InstantiateAsyncFighter(id, fighter, true, ready, {},
-                                                            {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY});
+  thumbnail.DrawBy(id, [=](Thumbnail& place) {
+    if (place.ShowKnown(id)) return;
+    auto isWanted = [shown = Ref(place), id] { return shown && shown->Awaits(id); };
+    auto ready = [shown = Ref(place), id, configId](Object& model, const Gladiator&) {
+      shown->TakeSnapshot(id, model, configId);
+    };
+    FighterManager::Instance().models.InstantiateAsyncFighter(
+        id, fighter, true, ready, {}, {FIGHTER_PREFABS::VISUAL, FIGHTER_PREFABS::CITY}, isWanted);
+  });
 }
 
 void PreviewGladiatorWindow::OnCreate() {
