@@ -49,13 +49,13 @@ void ResourceHud::OnFrame() {
   AbstractHud::OnFrame();
   std::vector<ResourceTypes> asked =
       QevWindow::GetOpenedWindows() > 0 ? ResourceFollower::GetSeenCurrencies() : std::vector<ResourceTypes>();
-  // A high window stands in the middle of the screen and fills the lowest ones: there they stand beside its cross.
-  // A taller screen leaves them their corner above it.
+  // Beside the column of crosses: whoever closes one window after the other doesn't buy amethysts. A high window fills
+  // the lowest screens: there they stand in its header, and a taller one leaves them their place above it.
   constexpr float CROSS = 576, LOWER = 10, LOWEST = 720, ROOM = 56;
   const vec2 screen = Ui::Get().Screen().size;
   float above = (screen.y - LOWEST) / 2;
-  bool isInHeader = !asked.empty() && ResourcePurse::IsInHeader() && above < ROOM;
-  if (counters) counters->at = isInHeader ? vec2(CROSS - screen.x / 2, LOWER + above) : vec2(0);
+  bool isInHeader = ResourcePurse::IsInHeader() && above < ROOM;
+  if (counters) counters->at = asked.empty() ? vec2(0) : vec2(CROSS - screen.x / 2, isInHeader ? LOWER + above : 0);
   if (asked == purse_) return;
   purse_ = std::move(asked);
   purse_.empty() ? RestoreResources() : EnableSpecificResources(purse_);
