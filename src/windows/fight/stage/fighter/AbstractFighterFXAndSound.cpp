@@ -187,7 +187,7 @@ void AbstractFighterFXAndSound::OnHitBlocked(bool dummy) {
 void AbstractFighterFXAndSound::OnFallOrJump(bool jump) {
   auto* fx = Container();
   if (!fx) return;
-  Particles(fx->particleFallOrJump, object->Position());
+  Particles(fx->particleFallOrJump, Above(0));
   Sound(fx->GetSoundClip(jump ? fx->soundFxJump : fx->soundFxFall));
 }
 
