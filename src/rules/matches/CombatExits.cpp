@@ -68,7 +68,6 @@ void CombatManager::Exit(EXIT_REASON reason) {
   TargetBanner::ClearBanners();
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
     EntryCost::GiveBack(*Arena.MatchSnapshot);
-  if (Match && MatchResults && !IsReplayAvailable()) Match->DoSaveGameOperationsBeforeExit(*MatchResults);
   bool hasEnded = reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
                   reason == EXIT_REASON::MATCH_ENDED_TO_CITY;
   SaveAndUploadSoon(hasEnded ? "Match Ended" : "");

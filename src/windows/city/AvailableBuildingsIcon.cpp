@@ -11,14 +11,10 @@ DESCRIBE(AvailableBuildingsIcon) {
 }
 
 void AvailableBuildingsIcon::OnCreate() {
-  SceneSignals::SceneInitialized.Add(this, &AvailableBuildingsIcon::HandleSceneInitialized);
-  Building::onBuildingTask.Add(this, &AvailableBuildingsIcon::HandleOnBuildingTask);
-}
-void AvailableBuildingsIcon::HandleSceneInitialized(const UserInfo&) {
-  if (!isOverridden) RefreshBuildings();
-}
-void AvailableBuildingsIcon::HandleOnBuildingTask(Building&, Veltrin::TaskManaging::Task& task) {
-  if (task.type == TaskTypes::UPGRADE && !isOverridden) RefreshBuildings();
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { RefreshBuildings(); });
+  Building::onBuildingTask.Add(this, [this](Building&, Building::Task& task) {
+    if (task.type == TaskTypes::UPGRADE) RefreshBuildings();
+  });
 }
 
 bool AvailableBuildingsIcon::Counts(const Building& kind, const Building::TaskList& upgrades) const {
@@ -34,15 +30,10 @@ bool AvailableBuildingsIcon::Counts(const Building& kind, const Building::TaskLi
 
 void AvailableBuildingsIcon::RefreshBuildings() {
   using Veltrin::TaskManaging::TaskManager;
-  isOverridden = false;
   if (!CityManager::Instance) return;
   Building::TaskList upgrades =
       TaskManager::Instance ? TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE) : Building::TaskList();
   const auto& kinds = CityManager::Instance->construction.GetAllAvailableBuildings();
-  Show(int(std::count_if(kinds.begin(), kinds.end(), [&](Building* kind) { return Counts(*kind, upgrades); })));
+  auto count = std::ranges::count_if(kinds, [&](Building* kind) { return Counts(*kind, upgrades); });
+  object->Get<Badge>()->text = count > 0 ? std::to_string(count) : "";
 }
-void AvailableBuildingsIcon::Override(int counter) {
-  isOverridden = true;
-  Show(counter);
-}
-void AvailableBuildingsIcon::Show(int count) { object->Get<Badge>()->text = count > 0 ? std::to_string(count) : ""; }

@@ -9,15 +9,10 @@ class AvailableBuildingsIcon : public Component {
   bool checkDecoration = false;                            // they count too
   DESCRIBED_CLASS(AvailableBuildingsIcon)
   void RefreshBuildings();
-  void Override(int counter);  // until the next change
 
  protected:
   void OnCreate() override;
 
  private:
   bool Counts(const Building& kind, const Building::TaskList& upgrades) const;
-  void Show(int count);
-  void HandleOnBuildingTask(Building&, Veltrin::TaskManaging::Task& task);
-  void HandleSceneInitialized(const struct UserInfo&);
-  bool isOverridden = false;
 };

@@ -39,14 +39,12 @@ bool PlaceBuildingsButtons::Cancel() {
   return true;
 }
 void PlaceBuildingsButtons::OKButton(Object&) {
-  Action ok = okAction, then = std::exchange(m_secondaryAction, nullptr);
+  Action ok = okAction;
   Close();
   if (ok) ok();
-  if (then) then();
 }
 void PlaceBuildingsButtons::NoButton(Object&) {
   Action no = noAction;
-  m_secondaryAction = nullptr;
   Close();
   if (no) no();
 }

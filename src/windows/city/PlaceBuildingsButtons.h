@@ -11,8 +11,7 @@ class PlaceBuildingsButtons : public QevUIFloat {
  public:
   using Action = std::function<void()>;
   DESCRIBED_CLASS(PlaceBuildingsButtons)
-  void Setup(Building& target, Action okAction, Action noAction);                      // ignored while it is open
-  void SetupSecondaryAction(Action action) { m_secondaryAction = std::move(action); }  // after the next OK
+  void Setup(Building& target, Action okAction, Action noAction);  // ignored while it is open
   void Close() override;
   bool Cancel();  // as a press on No does; false while nothing is placed
 
@@ -23,7 +22,7 @@ class PlaceBuildingsButtons : public QevUIFloat {
   void OKButton(Object&);
   void NoButton(Object&);
   Ref<VeltrinButton> okButton, noButton;
-  Action okAction, noAction, m_secondaryAction;
+  Action okAction, noAction;
   bool opened = false;
 };
 

@@ -52,7 +52,6 @@ class BaseMatch : public DataAsset {
 
   virtual std::string GetName() const = 0;
   virtual std::string GetResourcesFolder() const = 0;  // where it is loaded from again
-  virtual void DoSaveGameOperationsBeforeExit(MatchResult& result) const {}
   virtual bool IsAlreadyPlayed(MatchDifficulties difficulty) const = 0;
   virtual int GetTotalPower(MatchDifficulties difficulty) const = 0;  // of the enemy side
   virtual int GetLootMetalevel(const MatchSnapshot& match) const = 0;

@@ -29,12 +29,12 @@ Event<> FighterDetailView::onConsumableUsed;
 
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();
-  FIELDS(canShareFighter, canSellFighter, weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem,
-         leftItem, rightItem, utility0Item, utility1Item, powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg,
-         cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
-         trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
-         consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
-         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
+  FIELDS(weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem, leftItem, rightItem, utility0Item,
+         utility1Item, powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg, cantPromoteError, heroTraining,
+         mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider, trainingSlider,
+         consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup, consumablesGroup,
+         actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn,
+         inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
 }
 
 namespace {
@@ -109,7 +109,7 @@ void FighterDetailView::Open(Gladiator fighter) {
   sellBtn->object->SetActive(!isHero);
   customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
   customizationButton->SetInteractable(!CurrentGame::isSpectator);
-  shareFighterButton->SetInteractable(canShareFighter && !CurrentGame::isSpectator);
+  shareFighterButton->SetInteractable(!CurrentGame::isSpectator);
   consumablesBtn->SetInteractable(!CurrentGame::isSpectator);
   ShowGladiator();
 }
@@ -188,7 +188,7 @@ void FighterDetailView::Refresh() {
   cantPromoteError->tone = page.refusal.empty() ? Tone::Second : Tone::Loss;
   healBtn->SetInteractable(page.canHeal);
   trainBtn->SetInteractable(page.canTrain);
-  sellBtn->SetInteractable(page.canSell && canSellFighter);
+  sellBtn->SetInteractable(page.canSell);
   promoteBtn->object->SetActive(!page.isAtTop);
   promoteBtn->SetInteractable(page.canGrow);
   PulsePromotion(page.canGrow && !page.isAtTop);

@@ -24,7 +24,6 @@ class FighterDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
   static Event<> onConsumableUsed;  // on the one that is shown, and the page tells so
-  bool canShareFighter = true, canSellFighter = true;
   DESCRIBED_CLASS(FighterDetailView)
 
   void Setup(FighterWindow& window) { parent = window; }
