@@ -25,8 +25,7 @@ DESCRIBE(OnlineMessageRow) {
 }
 DESCRIBE(OnlineMessagesAndSocialWindow) {
   type.Base<QevWindow>();
-  FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expires, presents, expiresIcon, openGift,
-         openLink);
+  FIELDS(messages, letter, nothing, presentsParent, letterTitle, body, expiry, expires, presents, openGift, openLink);
 }
 DESCRIBE(OnlineMessagesAtHome) { type.Base<Component>(); }
 
@@ -146,6 +145,8 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   OnlineMessagesController::Bundle gift;
   if (message && OnlineMessagesController::HasGift(*message)) gift = OnlineMessagesController::ReadGift(*message);
   bool hasGift = gift != nullptr;
+  bool isLate = message && message->messageType == OnlineMessageType::TYPE_GIFT &&
+                CurrentGame::ServerTime() >= message->dateOfExpiry;
   openGift->object->SetActive(hasGift);
   bool hasLink =
       message && message->messageType == OnlineMessageType::TYPE_URL && message->body.starts_with("https://");
@@ -154,9 +155,8 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   if (auto* button = openLink->object->Get<Button>())
     button->label = Words::Key(hasCity ? NameOfRestoring(*message) : "MESSAGE_OPEN_LINK");
   presentsParent->object->SetActive(hasGift);
-  expires->object->SetActive(hasGift);
-  expiresIcon->object->SetActive(hasGift);
-  object->GetInChildren<Foot>(true)->object->SetActive(hasGift || hasLink || hasCity);
+  expiry->object->SetActive(hasGift || isLate);
+  object->GetInChildren<Foot>(true)->object->SetActive(hasGift || isLate || hasLink || hasCity);
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = ClanActionText(*message);
@@ -166,6 +166,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   if (isPlain && !message->body.empty()) words += "\n\n" + message->body;
   if (!message->source.empty()) words += "\n\n" + VeltrinLocalization::Get(message->source);
   body->text = words;
+  if (isLate) expires->text = VeltrinLocalization::Get("MESSAGE_GIFT_EXPIRED");
   if (!hasGift) return;
   int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));
   expires->text = DaysText("MESSAGE_OPEN_WITHIN_DAY", "MESSAGE_OPEN_WITHIN_DAYS", days);

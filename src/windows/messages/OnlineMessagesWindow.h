@@ -42,10 +42,9 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   void ShowLetter(const OnlineMessage* message);
   void OnOpenPressed(Object&);
   RowList<OnlineMessageRow> messages;
-  Ref<Rect> letter, nothing, presentsParent;
+  Ref<Rect> letter, nothing, presentsParent, expiry;
   Ref<Text> letterTitle, body, expires;
   RowList<QevResourceIconPair> presents;
-  Ref<Image> expiresIcon;
   Ref<VeltrinButton> openGift, openLink;
   Message chosen_;
   bool isAlone_ = false;
