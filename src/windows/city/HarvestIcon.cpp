@@ -62,11 +62,10 @@ void HarvestIcon::Open() {
 }
 
 void HarvestIcon::CheckState() {
-  if (!productionBuilding) return Close();
-  bool isReady = productionBuilding->IsMinimumCapacityReached() && !productionBuilding->IsUpgradeActive();
-  bool hasRoom = !productionBuilding->AreWarehousesFilled();
+  if (!productionBuilding || productionBuilding->IsUpgradeActive()) return Close();
+  bool isReady = productionBuilding->IsMinimumCapacityReached();
   if (!isReady && disableIfNoMinimum) return Close();
-  icon->alpha = hasRoom ? 1 : 0.65f;
+  icon->alpha = isReady && !productionBuilding->AreWarehousesFilled() ? 1 : 0.65f;
   icon->fill = productionBuilding->IsFilled() ? "saffron" : "cream";  // nothing is made there any more
 }
 
