@@ -246,6 +246,25 @@ TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
   EXPECT_EQ(combat->Arena.SoftOrderSystem->TapOrders, 0);
 }
 
+TEST_F(FightHudTest, ASkillThatStrikesAllAroundSaysWhenNobodyIsThere) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  button.Skill = Assets::Load<ActiveSkillSO>("Skills/Active/AreaAttackSkill");
+  auto says = [&](AbstractFighter& enemy, float away) {
+    vec3 place = button.Fighter->object->Position() + vec3(away, 0, 0);
+    enemy.object->SetPosition(place);
+    enemy.ToggleSnapToDesiredPosition(true, place);
+    Release((Press(On(button)), On(button)));
+    std::string words = world.Find<FightHud>()->hint->text.Get();
+    Release((Press(On(button)), On(button)));
+    return words;
+  };
+  for (auto* enemy : combat->GetFighters(false)) says(*enemy, 8);
+  EXPECT_NE(says(Fighter(false), 8).find("nobody is within reach"), std::string::npos);
+  EXPECT_EQ(says(Fighter(false), 1.5f).find("nobody is within reach"), std::string::npos);
+}
+
 TEST_F(FightHudTest, ASkillStaysChosenWhileAFriendFalls) {
   Start();
   combat->skillPointsManagerPlayer->AddSkillPoints(50, false);

@@ -77,6 +77,8 @@ class ActionController : public Component {
   // A text key, empty when the action can run.
   virtual std::string DoErrorsCheckBeforeApply() { return ""; }
   virtual int EvaluateWeightForAI(const ConsideredUse&) const { return 0; }
+  // False where it strikes all around its user, and nobody is there.
+  virtual bool FindsAnybody(const AbstractFighter&, const SkillScriptableObject&) const { return true; }
   virtual vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const;
   virtual bool CanBeInterrupted() const { return false; }
   virtual bool ShouldInterrupt() const { return false; }

@@ -40,7 +40,10 @@ std::vector<AbstractFighter*> InTheStorm(const AbstractFighter& caster, const Sk
 }  // namespace
 
 int StormActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
-  return InTheStorm(use.executer, use.skill).empty() ? AI_NEVER : 0;
+  return FindsAnybody(use.executer, use.skill) ? 0 : AI_NEVER;
+}
+bool StormActionController::FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject& skill) const {
+  return !InTheStorm(executer, skill).empty();
 }
 
 void StormActionController::DoDamage() {

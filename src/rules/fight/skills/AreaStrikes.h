@@ -15,6 +15,7 @@ class StormActionController : public ActionController {
   void Interrupt() override;
   void EndAction() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
+  bool FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject& skill) const override;
 
  private:
   void DoDamage();

@@ -64,6 +64,9 @@ class AreaAttackAction : public JumpBaseAction {
   float DamageShare(float value) const override { return actionValueIsPushCells ? damageMultiplier : value; }
   void HitAction() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
+  bool FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject&) const override {
+    return !EnemiesWithin(executer, 1).empty();
+  }
 
  protected:
   bool PrefersEnemies() const override { return true; }

@@ -4,6 +4,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
+#include "rules/fight/skills/ActionController.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -20,6 +21,13 @@ DESCRIBE(FightHud) {
 
 namespace {
 constexpr int LAST_TAUGHT_MISSION = 2;
+
+bool FindsAnybody(const ActiveSkillSO& skill, const AbstractFighter& executer) {
+  if (skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY)
+    return !CombatManager::Instance->Arena.SkillsManager->SkillTargetCandidates.empty();
+  const auto& action = skill.GetAcion(SkillsManager::GetLevel(executer, skill));
+  return !action || !action->LoadAction() || action->LoadAction()->FindsAnybody(executer, skill);
+}
 }  // namespace
 
 void FightHud::OnCreate() {
@@ -95,9 +103,8 @@ Words FightHud::WhatToDo() const {
   if (DragToGiveOrderController::Dragging) return Words::Key("FIGHT_HINT_ORDER");
   if (!steering_ || !steering_->IsAiming() || !steering_->applyingSkillState.Skill()) return FirstSteps();
   const ActiveSkillSO& skill = *steering_->applyingSkillState.Skill();
-  const SkillsManager& skills = *CombatManager::Instance->Arena.SkillsManager;
-  bool isForSomebody = skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY;
-  if (isForSomebody && skills.SelectedExecuter && skills.SkillTargetCandidates.empty())
+  const AbstractFighter* executer = CombatManager::Instance->Arena.SkillsManager->SelectedExecuter;
+  if (executer && !FindsAnybody(skill, *executer))
     return Words::Key("FIGHT_HINT_NOBODY", {LocalizationManager::getInstance().GetText(skill.nameKey)});
   constexpr const char* KEYS[] = {"FIGHT_HINT_MYSELF", "FIGHT_HINT_ENEMY", "FIGHT_HINT_FLOOR", "FIGHT_HINT_ALLY",
                                   "FIGHT_HINT_MYSELF"};
