@@ -298,8 +298,12 @@ void Tutorial::Point(const TutorialStep& step) {
     missing_ = 0;
     const Tab* tab = seen->object->Get<Tab>();
     if (tab && tab->chosen && step.until.empty()) return Resume();  // its page is open already
-    // Found twice in a row, it has come to rest with the window that brought it.
-    const bool rests = std::exchange(found_, seen->object) == seen->object;
+    // Until the window that brings it has opened, or the camera has come there. What never rests is followed.
+    constexpr float BREATH = 12;
+    const vec2 at = seen->area.Middle();
+    const bool rests = found_ == seen->object && (glm::distance(foundAt_, at) < BREATH || age_ > PATIENCE);
+    found_ = seen->object;
+    foundAt_ = at;
     if (rests && helper.Target() != seen->object) helper.ShowArrow(*seen->object, step);
     return;
   }

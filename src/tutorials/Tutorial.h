@@ -60,6 +60,7 @@ class Tutorial : public Component {
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
   Ref<Object> found_;    // by the last search
+  vec2 foundAt_{0};
   float age_ = 0;        // seconds of this step
   float missing_ = 0;    // seconds without the thing to point at
 };

@@ -84,6 +84,7 @@ kill
 restart
 # What is being built is not built again.
 online
+cheat "Heal all"
 follow 150s
 until City 20s
 press City
