@@ -107,6 +107,7 @@ TEST_F(CarnivalWheelTest, WhoThinksAboutHisBagWhenTheNextCarnivalBeginsCanStillS
   Press("Save the bag");
   Wait(1.5f);
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 1);
+  EXPECT_TRUE(ScreenReader::Find("What you won is kept for you.")) << ScreenReader::Describe();
   EXPECT_TRUE(ScreenReader::Find("x 6")) << ScreenReader::Describe();
 }
 

@@ -66,7 +66,9 @@ void SeasonEventSpinWindow::Open() {
   Carnival carnival = Carnival::Get();
   if (!carnival) return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
   end_ = carnival.end;
-  if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();  // no wheel came with it
+  bool hadBag = !Game().IsDead() && Game().GetBag()->HasRewards();
+  if (!spinMinigameFsm->Init()) return Of<SeasonEventMerchantWindow>().Open();       // no wheel came with it
+  if (hadBag && !Game().HasGame()) ErrorMessageManager::Tell({"LIVE_EVENT_ENDED"});  // it waits among his rewards
   Show();
 }
 
