@@ -152,7 +152,8 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   stageTitle->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(next + 1)});
   prizes.Show(PrizesOf(stage), [](StagePrize& prize, const Info& info) { prize.Initialize(info, false); });
   bool isNew = mode == Mode::Preview || mode == Mode::PreJoin;
-  infoCard->SetActive(isNew || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
+  bool isDescribed = object->GetInChildren<SeasonCombatWindowFrame>();  // in the frame of its fights
+  infoCard->SetActive((isNew && !isDescribed) || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
   infoText->text = isNew    ? Words::Key(event.m_infoKey)
                    : isDone ? Words::Key("EVENT_ALL_WON")
                             : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
