@@ -46,7 +46,7 @@ void FirstCombatIntro::OnCreate() {
   AchievementsManager::ToggleAchievementsSystem(false);
   combat_ = CombatManager::Instance;
   SoftOrderSystem::NewOrderRegistered.Add(this, [this](AbstractFighter& who, const OrderPtr&) { HandleOnOrder(who); });
-  combat_->Arena.OnLastDeathState.Add(this, [this](bool, bool, bool) { StartRoutine(End()); });
+  combat_->Arena.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) { StartRoutine(End(!surrender)); });
 }
 
 void FirstCombatIntro::OnDestroy() {
@@ -254,11 +254,11 @@ void FirstCombatIntro::OnFrame() {
     combat_->Arena.TurnsManager->autoStepsIncrease = false;
 }
 
-Routine FirstCombatIntro::End() {
+Routine FirstCombatIntro::End(bool hasWon) {
   co_await Seconds(CHEERS);
   if (combat_) combat_->StopRoutines();  // there are no results of this fight
   IntroEndsLogo& logo = IntroEndsLogo::Make();
-  logo.Open();
+  logo.Open(hasWon);
   logo.OnTouched.Add(this, [this] { GoHome(); });
 }
 

@@ -45,7 +45,7 @@ class FirstCombatIntro : public MatchIntro {
 
  private:
   Routine Play();
-  Routine End();
+  Routine End(bool hasWon);
   void BringGladiator();
   void WatchCamera();
   void HandleOnOrder(AbstractFighter& fighter);

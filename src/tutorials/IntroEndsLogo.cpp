@@ -6,7 +6,7 @@
 
 DESCRIBE(IntroEndsLogo) {
   type.Base<Component>();
-  FIELDS(background, logo, introSentence, touchToContinue);
+  FIELDS(background, logo, victory, introSentence, touchToContinue);
 }
 
 namespace {
@@ -26,7 +26,8 @@ void IntroEndsLogo::OnCreate() {
   object->SetActive(false);
 }
 
-void IntroEndsLogo::Open() {
+void IntroEndsLogo::Open(bool hasWon) {
+  victory->object->SetActive(hasWon);
   age_ = 0;
   background->alpha = logo->alpha = 0;
   object->SetActive(true);

@@ -8,7 +8,7 @@ class IntroEndsLogo : public Component {
  public:
   static IntroEndsLogo& Make();  // hidden
   DESCRIBED_CLASS(IntroEndsLogo)
-  void Open();
+  void Open(bool hasWon);
   bool HasEnded = false;  // it can be read and touched
   Event<> OnTouched;
 
@@ -19,6 +19,6 @@ class IntroEndsLogo : public Component {
  private:
   void TouchToContinue();
   Ref<Rect> background, logo;
-  Ref<Text> introSentence, touchToContinue;
+  Ref<Text> victory, introSentence, touchToContinue;
   float age_ = -1;  // since it was opened
 };

@@ -42,6 +42,7 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   float life = his->GetCurrentLife();
   ASSERT_TRUE(PressesUntil("FirstCombatTapOrderTutorial"));
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); }));
+  EXPECT_TRUE(ScreenReader::Find("victory"));
   ASSERT_TRUE(his);
   EXPECT_EQ(his->GetCurrentLife(), life) << "somebody has hit him";
   Press("introEndsLogo");
@@ -58,6 +59,7 @@ TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesThe
   EXPECT_EQ(Side(true)[0]->MyLifeModule->GetCurrentLife(), life);
   CombatManager::Instance->Surrender();
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); }));
+  EXPECT_FALSE(ScreenReader::Find("victory")) << "nobody has won";
   Press("introEndsLogo");
   EXPECT_TRUE(ReachesCity());
 }
