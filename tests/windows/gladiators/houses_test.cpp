@@ -54,6 +54,23 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
 }
 
+TEST_F(HousesTest, WhoLooksAtTheListOfGladiatorsSeesThatOneIsHealed) {
+  BuildHouse("Infirmary");
+  auto hurt = Own(FighterTypes::SPEAR, "Livia");
+  hurt->normalizedHealth = 0.5f;
+  Give(ResourceTypes::GOLD, 100);
+  AtHome(hurt);
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(hurt), "");
+  Pass(0.6);
+  Press("Heal");
+  Press("close");
+  Press("gladiators");
+  EXPECT_TRUE(Sees("Healing"));
+  FinishWork(*hurt);
+  Pass(0.2);
+  EXPECT_FALSE(Sees("Healing"));
+}
+
 TEST_F(HousesTest, AHouseTellsWhatTheCitySavesInIt) {
   BuildHouse("Infirmary");
   Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_COST, GeneralBonusReason::DECORATION_STATUE, 0.9f, "a statue"});

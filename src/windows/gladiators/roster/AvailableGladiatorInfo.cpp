@@ -1,5 +1,6 @@
 #include "windows/gladiators/roster/AvailableGladiatorInfo.h"
 
+#include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
@@ -19,6 +20,9 @@
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 
+using Veltrin::TaskManaging::Task;
+using Veltrin::TaskManaging::TaskManager;
+
 DESCRIBE(AvailableGladiatorInfo) {
   type.Base<Component>();
   FIELDS(availableGrp, emptySlot, levelUpBadge, lock, gladiatorNameTxt, statusTxt, powerTxt, rankLvlTxt, emptyTxt,
@@ -32,6 +36,18 @@ void AvailableGladiatorInfo::OnCreate() {
     else
       QevWindow::Of<GladiatorsHiringWindow>().Open();
   });
+}
+// Whoever heals, trains or learns may be done while the player looks on.
+void AvailableGladiatorInfo::OnEnable() {
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
+      event->Add(this, [this](Task& task) {
+        if (fighter && task.targetId == fighter->id) ShowGladiator();
+      });
+}
+void AvailableGladiatorInfo::OnDisable() {
+  if (TaskManager* tasks = TaskManager::Instance)
+    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask}) event->RemoveAll(this);
 }
 void AvailableGladiatorInfo::DoAction() { QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter); }
 

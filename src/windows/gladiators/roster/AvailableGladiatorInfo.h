@@ -18,6 +18,8 @@ class AvailableGladiatorInfo : public Component {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   virtual void DoAction();  // pressed: shows the gladiator
 
  private:
