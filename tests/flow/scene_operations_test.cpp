@@ -87,6 +87,21 @@ class MapsTest : public RunningGame {
   std::string before_;
 };
 
+TEST_F(MapsTest, WhoeverAimsAtOkWhileTheCameraStillFliesThereDoesNotCancelHisBuilding) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  Press("buildButton");
+  Pass(1);
+  Press("Build 48");
+  const vec2 seen = Ui::Get().ToPixel(ScreenReader::Find("okButton")->area.Middle());
+  Pass(0.2);
+  Input::Get().Press(seen);
+  Pass(0.05);
+  Input::Get().Release(seen);
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("okButton"));
+}
+
 TEST_F(MapsTest, TheBackKeyPutsANewBuildingAwayBeforeItAsksToLeave) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);

@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "windows/common/prices/QevBuySellWindow.h"
 
 DESCRIBE(PlaceBuildingsButtons) {
@@ -27,6 +28,10 @@ void PlaceBuildingsButtons::Setup(Building& target, Action ok, Action no) {
   okButton->object->SetActive(bool(okAction));
   Open(target.object);
   IgnoreClicks();
+  // Both move while the camera flies here: No comes to lie where OK was a moment ago.
+  constexpr float FLIGHT = 0.6f;
+  const CameraBehaviour* camera = CameraBehaviour::Instance;
+  if (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive) noButton->Rest(FLIGHT);
 }
 void PlaceBuildingsButtons::Close() {
   IgnoreClicks();
