@@ -42,6 +42,7 @@ class Tutorial : public Component {
   }
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;
+  bool IsOvertaken();  // and goes on from where the player is
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
@@ -61,6 +62,6 @@ class Tutorial : public Component {
   float sinceLook_ = 0;  // seconds since the screen was searched
   Ref<Object> found_;    // by the last search
   vec2 foundAt_{0};
-  float age_ = 0;        // seconds of this step
-  float missing_ = 0;    // seconds without the thing to point at
+  float age_ = 0;      // seconds of this step
+  float missing_ = 0;  // seconds without the thing to point at
 };

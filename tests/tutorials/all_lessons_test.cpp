@@ -20,6 +20,7 @@
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/VeltrinButton.h"
 #include "windows/looks/CustomizationWindow.h"
 
 namespace {
@@ -434,6 +435,30 @@ TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   EXPECT_NE(colour(), before);
   EXPECT_EQ(Player().resources, resources);
   EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
+}
+
+TEST_F(TaughtGame, WhoeverIsQuickerThanTheArrowIsLedOn) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Raze("GladiatorResidence");
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "StartingTutorial", false};
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  auto follow = [&](auto test) {
+    return PassUntil([&] {
+      if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+      PressWhatIsAskedFor();
+      return test() || !Tutorial::Instance->Freed().empty();
+    });
+  };
+  ASSERT_TRUE(follow([] { return ScreenReader::Find("okButton").has_value(); }));
+  Object& ok = *ScreenReader::Find("okButton")->object;
+  ok.Get<VeltrinButton>()->OnClickEvent.Raise(ok);  // while the lesson still looks for it
+  EXPECT_TRUE(follow([] { return Tutorial::isTutorialDone("StartingTutorial"); }));
+  EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
 }
 
 // He was led to a closed door, four times, and could press nothing else.
