@@ -150,7 +150,7 @@ size_t Tutorial::AfterLastMilestone() const {
 }
 
 // He has done what was still to be shown: his finger was quicker than the arrow, or amethysts than the builders.
-bool Tutorial::IsOvertaken() {
+bool Tutorial::CatchUp() {
   const size_t next = AfterLastMilestone();
   if (next <= step_) return false;
   GoTo(next);
@@ -259,7 +259,7 @@ void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
     if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now
     return Resume();
   }
-  if (!IsOvertaken() && missing_ > LONGEST_TASK) GiveFree();
+  if (!CatchUp() && missing_ > LONGEST_TASK) GiveFree();
 }
 
 void Tutorial::PlayFilm(const std::string& name) {
@@ -316,7 +316,7 @@ void Tutorial::Point(const TutorialStep& step) {
     return;
   }
   found_ = nullptr;
-  if (IsOvertaken()) return;
+  if (CatchUp()) return;
   if (missing_ > PATIENCE) helper.RestoreButtons();
   if (step.kind == Does::Maybe) {
     if (missing_ > ANOTHER_WAY) Resume();

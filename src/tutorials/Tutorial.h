@@ -42,7 +42,7 @@ class Tutorial : public Component {
   }
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;
-  bool IsOvertaken();  // and goes on from where the player is
+  bool CatchUp();  // with a player who is further than the lesson
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
