@@ -20,6 +20,7 @@
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/ArenaPointer.h"
+#include "windows/fight/playing/DragToGiveOrderController.h"
 #include "windows/fight/playing/FightHud.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 
@@ -200,11 +201,14 @@ void BasePlaceFightersState::FindOpenCells() {
 
 void BasePlaceFightersState::ShowHint() {
   const CombatFighterInfo* picked = CombatFighterInfo::CurrentSelected;
+  bool isOrder = DragToGiveOrderController::Dragging;  // whoever is dragged stays where he is
   bool isFirst = !picked && myOwner->Combat().GetFighters(true).empty();
-  int wounded = picked || isFirst ? 0 : CountWounded();
-  panel->hint->object->SetActive(!FightHud::somebodyExplains && (picked || isFirst || wounded > 0));
+  int wounded = picked || isFirst || isOrder ? 0 : CountWounded();
+  panel->hint->object->SetActive(!FightHud::somebodyExplains && (isOrder || picked || isFirst || wounded > 0));
   panel->hint->icon = wounded > 0 ? "heal" : "info";
-  if (picked)
+  if (isOrder)
+    panel->hint->text = Words::Key("FIGHT_HINT_ORDER");
+  else if (picked)
     panel->hint->text = Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())});
   else if (isFirst)
     panel->hint->text = Words::Key("TAP_CARD_FIRST");
