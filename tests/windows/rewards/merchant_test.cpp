@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "data/player/GameVars.h"
 #include "engine/base/random.h"
+#include "engine/ui/check.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
@@ -62,6 +63,18 @@ TEST_F(MerchantTest, WhoeverDoesNotWaitForAChestPaysWhatChestsCost) {
   EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), 100 - resources.ConvertToHardCoinForChests(3600));
   EXPECT_LT(resources.ConvertToHardCoinForChests(3600), resources.ConvertToHardCoin(3600.0f));
   EXPECT_EQ(chest.GetSecondsToWait(), 0);
+}
+
+TEST_F(MerchantTest, ACountdownHasRoomInAllLanguages) {
+  ASSERT_TRUE(Chest(KindOfChest::CHALLENGE).Buy());
+  for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+    LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
+    QevWindow::Of<MerchantWindow>().Open();
+    Wait(0.5f);
+    for (Canvas* canvas : Ui::Get().Canvases())
+      for (const std::string& fault : CheckLayout(*canvas)) ADD_FAILURE() << language << ": " << fault;
+    QevWindow::CloseAll();
+  }
 }
 
 TEST_F(MerchantTest, ABoughtChestIsOpenedCardByCard) {
