@@ -8,11 +8,13 @@
 #include "engine/render/camera.h"
 #include "engine/ui/display.h"
 #include "engine/ui/reader.h"
+#include "rules/city/buildings/ProductionBuilding.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "support/in_city.h"
 #include "windows/city/CityHud.h"
 #include "windows/city/CityLevelUpWindow.h"
+#include "windows/city/HarvestIcon.h"
 #include "windows/city/SpectatorHud.h"
 #include "windows/city/alchemist/AlchemistWindow.h"
 
@@ -162,6 +164,34 @@ TEST_F(HudTest, TheRingFillsOnceForEveryLevelThatAGainCrosses) {
     Wait(0.27f);
   }
   EXPECT_NEAR(bar.object->Get<PearlRing>()->value, 0.7f, 0.02f);
+}
+
+TEST_F(InCity, EachBubbleOfAQuickRowIsHarvested) {
+  QevWindow::Reset();
+  Rich();
+  RaiseHeadquarters(3);
+  Canvas& canvas = Canvas::Make("Bubbles");
+  std::vector<std::pair<ProductionBuilding*, Object*>> rows;
+  for (float x : {-5.0f, 5.0f}) {
+    auto* mill = dynamic_cast<ProductionBuilding*>(Build("Sawmill", {x, 0, 8}));
+    ASSERT_TRUE(mill);
+    rows.push_back({mill, &world.Instantiate(*Assets::Template("layouts/HarvestIcon"), canvas.object)});
+  }
+  Give(R::WOOD, 0);
+  Pass(8 * 3600);
+  for (auto& [mill, bubble] : rows) bubble->Get<HarvestIcon>()->Setup(mill);
+  Pass(0);
+  for (auto& [mill, bubble] : rows) {
+    EXPECT_GT(mill->GetStoredResources(), 0);
+    auto at = ScreenReader::Where(*bubble);
+    ASSERT_TRUE(at);
+    Input::Get().Press(Ui::Get().ToPixel(at->Middle()));
+    Pass(0);
+    Input::Get().Release(Ui::Get().ToPixel(at->Middle()));
+    Pass(0);
+  }
+  for (int i = 0; i < 20; ++i) Pass(0);
+  for (auto& [mill, bubble] : rows) EXPECT_EQ(mill->GetStoredResources(), 0);
 }
 
 TEST_F(InCity, TheNameOfAHostsBuildingStaysOutFromUnderHisOwn) {
