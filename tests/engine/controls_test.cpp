@@ -344,6 +344,15 @@ TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {
   Frames();
   EXPECT_EQ(name.Get(), "");
   EXPECT_EQ(heard.back(), "abc");
+
+  name.writesOn = true;
+  name.Focus();
+  for (const char* line : {"one", "two"}) {
+    hand.Type(line);
+    hand.KeyDown(Key::Enter);
+    Frames();
+    EXPECT_EQ(ended, line) << "without a press between two lines";
+  }
 }
 
 TEST_F(ControlsTest, OneTabIsChosenAndItsPageShown) {

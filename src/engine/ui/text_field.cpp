@@ -7,7 +7,7 @@
 
 DESCRIBE(TextField) {
   type.Base<Rect>();
-  FIELDS(placeholder, fault, password, limit);
+  FIELDS(placeholder, fault, password, limit, writesOn);
   type.FieldAs("text", &TextField::text_);
 }
 
@@ -195,6 +195,11 @@ bool TextField::OnKey(const InputEvent& e) {
       Write("");
       return true;
     case Key::Enter:
+      if (writesOn && !text_.empty()) {
+        onEnd.Raise(std::string(text_));
+        return true;
+      }
+      [[fallthrough]];
     case Key::Back:
       Pointers::Get().Focus(nullptr);
       return true;

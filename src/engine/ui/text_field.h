@@ -9,7 +9,8 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   Words placeholder;
   Words fault;  // why the text will not do; stands below
   bool password = false;
-  int limit = 0;  // in UTF-16 units, as names are counted everywhere; 0: none
+  int limit = 0;          // in UTF-16 units, as names are counted everywhere; 0: none
+  bool writesOn = false;  // Enter ends a line, not the writing
   DESCRIBED_CLASS(TextField)
   TextField();
 
