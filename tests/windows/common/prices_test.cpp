@@ -229,6 +229,17 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   EXPECT_TRUE(isPaidBy(READ));
 }
 
+TEST_F(PricesTest, WhatIsFreeNeedsNoSecondLookWhereSomethingDearStood) {
+  auto& button = Beside<QevMultiResourceButton>();
+  button.Initialize({{R::HARD_COIN, 360}}, 0, answer, "BUY");
+  button.object->SetActive(false);
+  button.object->SetActive(true);
+  button.InitializeAsFree(answer, "BUY");
+  Wait(0.1f);
+  Tap(button.Get<Rect>()->OnCanvas().Middle());
+  EXPECT_EQ(answers, std::vector<bool>{true});
+}
+
 TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
   auto& behind = Beside<QevBuyHardButton>();
   behind.Initialize("Test", For(10), nullptr);

@@ -32,10 +32,14 @@ void ResourceFollower::Rest() {
   if (button && hardCoins_ > 0) button->Rest(FIRST_LOOK);
 }
 void ResourceFollower::Sells(const std::string& what, int hardCoins) {
-  bool isNew = what != sold_ || hardCoins > hardCoins_;
+  bool isNew = what != sold_ || hardCoins > hardCoins_, wasDear = hardCoins_ > 0;
   sold_ = what;
   hardCoins_ = hardCoins;
-  if (isNew) Rest();
+  if (!isNew) return;
+  if (VeltrinButton* button = Get<VeltrinButton>(); button && wasDear && hardCoins == 0)
+    button->Rest();  // no longer: there is nothing to lose
+  else
+    Rest();
 }
 void ResourceFollower::Sells(const std::string& what, const CostList& costs) {
   std::string all = what;
