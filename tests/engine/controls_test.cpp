@@ -128,6 +128,17 @@ TEST_F(ControlsTest, ADoublePressThatClosesAWindowDoesNotReachWhatLiesBelow) {
   Frames(15);
   Tap({430, 130});
   EXPECT_EQ(closed, 2) << "he closes one window after the other";
+
+  Button& sells = Make<Button>(canvas, {600, 100}, {200, 68});
+  int sold = 0;
+  sells.onPress.Add(&sells, [&](Pressable&) { ++sold, Pointers::Get().TreatAsNew(*sells.object, true); });
+  Tap({650, 130});
+  Frames(6);
+  Tap({650, 130});
+  EXPECT_EQ(sold, 1);
+  Frames(15);
+  Tap({650, 130});
+  EXPECT_EQ(sold, 2) << "he sells one thing after the other";
 }
 
 TEST_F(ControlsTest, AWindowFindsItsWidgetsByNameAndSaysWhatIsMissing) {

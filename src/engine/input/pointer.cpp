@@ -122,13 +122,16 @@ bool Pointers::IsSecondTap(vec2 pixel) const {
   constexpr float ONE_PLACE = 30;  // canvas units that a finger wanders between two taps
   if (!lastClick_ || glm::distance(world_.System<Ui>().ToCanvas(pixel), lastClick_->at) >= ONE_PLACE) return false;
   const Object* target = TargetAt(pixel);
-  if (!target || target == lastClick_->target) return false;
-  // Whoever closes one window after the other means each cross, unless he presses twice at once.
-  const bool closesOn = lastClick_->hasClosed && target->Get<CloseButton>();
-  return world_.screen.time - lastClick_->time < (closesOn ? SECOND_TAP / 2 : SECOND_TAP);
+  const bool isSame = target == lastClick_->target;
+  if (!target || (isSame && !lastClick_->isNext)) return false;
+  const bool goesOn = isSame || (lastClick_->hasClosed && target->Get<CloseButton>());
+  return world_.screen.time - lastClick_->time < (goesOn ? SECOND_TAP / 2 : SECOND_TAP);
 }
-void Pointers::TreatAsNew(const Object& control) {
-  if (lastClick_ && lastClick_->target == &control) lastClick_->target = nullptr;
+void Pointers::TreatAsNew(const Object& control, bool isNext) {
+  if (lastClick_ && lastClick_->target == &control) {
+    lastClick_->isNext = isNext;
+    if (!isNext) lastClick_->target = nullptr;
+  }
   for (auto& press : presses_)
     if (press->target == &control) press->mayClick = false;  // the finger is down already
 }
@@ -198,7 +201,7 @@ void Pointers::Up(const InputEvent& e, bool cancelled) {
   EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerUp(event); });
   if (!clicked) return;
   Ref<Object> target = press->target;
-  lastClick_ = {target, at, world_.screen.time, target && target->Get<CloseButton>()};
+  lastClick_ = {target, at, world_.screen.time, target && target->Get<CloseButton>(), false};
   EachHandler(target, [&](PointerHandler& h) { h.OnPointerClick(event); });
   if (target) onClick.Raise(*target);
 }

@@ -61,10 +61,11 @@ class Pointers : public Mortal {
   Event<Object&> onClick;  // what was pressed and let go, after it has reacted
 
   // Whoever taps again at the same place within so many seconds has not looked yet. If something else lies there by
-  // then, his press is for nobody.
+  // then, his press is for nobody. Whoever takes one thing after the other means each, unless he presses twice at once.
   static constexpr double SECOND_TAP = 0.6;
-  bool IsSecondTap(vec2 pixel) const;      // whether a press there would be such a one
-  void TreatAsNew(const Object& control);  // it does something else from now on
+  bool IsSecondTap(vec2 pixel) const;  // whether a press there would be such a one
+  // It does something else from now on, or the same with the next of a row.
+  void TreatAsNew(const Object& control, bool isNext = false);
 
   // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }
@@ -91,6 +92,7 @@ class Pointers : public Mortal {
     vec2 at{0};
     double time = 0;
     bool hasClosed = false;  // a window, by its cross
+    bool isNext = false;     // its target is there for the next of a row by now
   };
   World& world_;
   std::vector<std::unique_ptr<Press>> presses_;

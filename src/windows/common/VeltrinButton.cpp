@@ -65,7 +65,11 @@ void VeltrinButton::OnOtherIsDone(Pressable& other) {
 
 void VeltrinButton::Rest(float seconds) {
   restsUntil_ = World::Get().screen.time + seconds;
-  Pointers::Get().TreatAsNew(*object);
+  LetGo(false);
+}
+void VeltrinButton::TakeNext() { LetGo(true); }
+void VeltrinButton::LetGo(bool isNext) {
+  Pointers::Get().TreatAsNew(*object, isNext);
   if (!_working) return;
   Pointers::Get().severalFingers = true;
   Reset();

@@ -36,6 +36,7 @@ class VeltrinButton : public Component, public PointerHandler {
   // It does something else from now on: the press that it works on and a second tap meant what stood there before.
   // Where that can't be taken back, it takes none at all for so long, until it can have been read.
   void Rest(float seconds = 0);
+  void TakeNext();  // it does the same with the next of a row
   // Whether a control takes no press yet; for scripts, which would press at once.
   static bool IsResting(const Seen& control);
   // One was pressed, and what it does is still to come: nothing else should open by itself meanwhile.
@@ -56,6 +57,7 @@ class VeltrinButton : public Component, public PointerHandler {
   void OnOtherIsDone(Pressable& other);
   void Reset();
   void RunAction();
+  void LetGo(bool isNext);
   double restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;

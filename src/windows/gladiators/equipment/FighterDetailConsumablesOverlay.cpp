@@ -27,8 +27,12 @@ void FighterDetailConsumableSelect::OnCreate() {
 }
 
 void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, FighterData& target) {
-  if (choice_.item && choice_.item != choice.item)
-    Get<VeltrinButton>()->Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
+  if (auto& button = *Get<VeltrinButton>(); choice_.item && choice_.item != choice.item) {
+    if (choice_.item->objPath == choice.item->objPath)
+      button.TakeNext();
+    else
+      button.Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
+  }
   choice_ = choice;
   fighter = &target;
   auto& info = choice.kind->GetConsumableItemDefinition();

@@ -23,7 +23,7 @@ void QevSlotArmory::OnCreate() {
 
 void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
   isRecover_ = isRecover;
-  if (Item && Item != item) sell->object->Get<VeltrinButton>()->Rest();
+  if (Item && Item != item) sell->object->Get<VeltrinButton>()->TakeNext();
   QevItemSlotBase::Initialize(std::move(item));
   if (!GetItemInfo()) return;
   locked->object->SetActive(Item->locked);

@@ -68,7 +68,7 @@ void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
   IsSelected = false;
   if (Item && Item != item) {
     useButton->Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
-    sellButton->Rest();
+    sellButton->TakeNext();
   }
   QevConsumableSlotBase::Initialize(std::move(item));
 }
