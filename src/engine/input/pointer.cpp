@@ -118,8 +118,11 @@ PointerEvent MakeEvent(vec2 at, vec2 last, vec2 from, int finger, double pressed
 }
 }  // namespace
 
+namespace {
+constexpr float ONE_PLACE = 30;  // canvas units that a finger wanders between two taps
+}
+
 bool Pointers::IsSecondTap(vec2 pixel) const {
-  constexpr float ONE_PLACE = 30;  // canvas units that a finger wanders between two taps
   if (!lastClick_ || glm::distance(world_.System<Ui>().ToCanvas(pixel), lastClick_->at) >= ONE_PLACE) return false;
   const Object* target = TargetAt(pixel);
   const bool isSame = target == lastClick_->target;
@@ -141,6 +144,9 @@ void Pointers::Down(const InputEvent& e) {
   bool onCanvas = false;
   Object* reached = ObjectAt(e.at, &onCanvas);
   vec2 at = world_.System<Ui>().ToCanvas(e.at);
+  const double now = world_.screen.time;
+  const bool goesOn = glm::distance(at, taps_.at) < ONE_PLACE && now - taps_.time < SECOND_TAP;
+  taps_ = {at, now, goesOn ? taps_.since : now};
   PointerEvent event = MakeEvent(at, at, at, e.finger, 0, reached);
   Object* catcher = Offer(reached, [&](PointerHandler& h) { return h.CatchesPress(event); });
   if (IsSecondTap(e.at)) {
@@ -151,8 +157,7 @@ void Pointers::Down(const InputEvent& e) {
     selected_ = onCanvas ? (event.target ? event.target : reached) : nullptr;
     if (focused_ && focused_->object != event.target) Focus(nullptr);
   }
-  presses_.push_back(
-      std::make_unique<Press>(Press{e.finger, event.target, reached, nullptr, at, at, world_.screen.time}));
+  presses_.push_back(std::make_unique<Press>(Press{e.finger, event.target, reached, nullptr, at, at, now}));
   EachHandler(event.target, [&](PointerHandler& h) { h.OnPointerDown(event); });
 }
 

@@ -66,6 +66,7 @@ class Pointers : public Mortal {
   bool IsSecondTap(vec2 pixel) const;  // whether a press there would be such a one
   // It does something else from now on, or the same with the next of a row.
   void TreatAsNew(const Object& control, bool isNext = false);
+  double TapsSince() const { return taps_.since; }  // when the last of quick taps at one place began
 
   // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }
@@ -97,6 +98,10 @@ class Pointers : public Mortal {
   World& world_;
   std::vector<std::unique_ptr<Press>> presses_;
   std::optional<Click> lastClick_;
+  struct {
+    vec2 at{0};
+    double time = 0, since = 0;
+  } taps_;  // whomever they were for
   Ref<Object> hovered_;
   Ref<Object> selected_;
   Ref<Component> focused_;

@@ -64,7 +64,8 @@ void VeltrinButton::OnOtherIsDone(Pressable& other) {
 }
 
 void VeltrinButton::Rest(float seconds) {
-  restsUntil_ = World::Get().screen.time + seconds;
+  restsSince_ = World::Get().screen.time;
+  restsUntil_ = restsSince_ + seconds;
   LetGo(false);
 }
 void VeltrinButton::TakeNext() { LetGo(true); }
@@ -83,7 +84,9 @@ bool VeltrinButton::IsResting(const Seen& control) {
 
 void VeltrinButton::OnClick() {
   double now = World::Get().screen.time;
-  if (now < restsUntil_) restsUntil_ = std::max(restsUntil_, now + Pointers::SECOND_TAP);
+  // A finger that was there before taps on without looking. One that comes here means the button.
+  if (now < restsUntil_ && Pointers::Get().TapsSince() < restsSince_)
+    restsUntil_ = std::max(restsUntil_, now + Pointers::SECOND_TAP);
   if (!IsInteractable() || _working || _blockedByAnother || now < restsUntil_) return;
   if (LandDrag::WasLastPress()) return;
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);

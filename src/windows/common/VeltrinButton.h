@@ -58,7 +58,7 @@ class VeltrinButton : public Component, public PointerHandler {
   void Reset();
   void RunAction();
   void LetGo(bool isNext);
-  double restsUntil_ = 0;
+  double restsSince_ = 0, restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;
   bool _blockAnimation = false;

@@ -227,6 +227,11 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
   EXPECT_TRUE(isPaidBy(READ));
   for (int i = 0; i < 4; ++i) EXPECT_FALSE(isPaidBy(0)) << "who taps on has not looked";
   EXPECT_TRUE(isPaidBy(READ));
+  Wait(READ);
+  show(1);
+  Wait(READ / 2);
+  EXPECT_FALSE(isPaidBy(0));
+  EXPECT_TRUE(isPaidBy(0)) << "who has come here since then means it";
 }
 
 TEST_F(PricesTest, WhatIsFreeNeedsNoSecondLookWhereSomethingDearStood) {
