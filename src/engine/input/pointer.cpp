@@ -3,7 +3,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
 #include "engine/render/screen.h"
-#include "engine/ui/button.h"
 #include "engine/ui/ui.h"
 
 struct Pointers::Press {
@@ -118,23 +117,11 @@ PointerEvent MakeEvent(vec2 at, vec2 last, vec2 from, int finger, double pressed
 }
 }  // namespace
 
-namespace {
-constexpr float ONE_PLACE = 30;  // canvas units that a finger wanders between two taps
-}
-
 bool Pointers::IsSecondTap(vec2 pixel) const {
-  if (!lastClick_ || glm::distance(world_.System<Ui>().ToCanvas(pixel), lastClick_->at) >= ONE_PLACE) return false;
-  const Object* target = TargetAt(pixel);
-  const bool isSame = target == lastClick_->target;
-  if (!target || (isSame && !lastClick_->isNext)) return false;
-  const bool goesOn = isSame || (lastClick_->hasClosed && target->Get<CloseButton>());
-  return world_.screen.time - lastClick_->time < (goesOn ? SECOND_TAP / 2 : SECOND_TAP);
+  return taps_.IsForNobody(TargetAt(pixel), world_.System<Ui>().ToCanvas(pixel), world_.screen.time);
 }
 void Pointers::TreatAsNew(const Object& control, bool isNext) {
-  if (lastClick_ && lastClick_->target == &control) {
-    lastClick_->isNext = isNext;
-    if (!isNext) lastClick_->target = nullptr;
-  }
+  taps_.HandleChange(control, isNext);
   for (auto& press : presses_)
     if (press->target == &control) press->mayClick = false;  // the finger is down already
 }
@@ -145,8 +132,7 @@ void Pointers::Down(const InputEvent& e) {
   Object* reached = ObjectAt(e.at, &onCanvas);
   vec2 at = world_.System<Ui>().ToCanvas(e.at);
   const double now = world_.screen.time;
-  const bool goesOn = glm::distance(at, taps_.at) < ONE_PLACE && now - taps_.time < SECOND_TAP;
-  taps_ = {at, now, goesOn ? taps_.since : now};
+  taps_.HandleDown(at, now);
   PointerEvent event = MakeEvent(at, at, at, e.finger, 0, reached);
   Object* catcher = Offer(reached, [&](PointerHandler& h) { return h.CatchesPress(event); });
   if (IsSecondTap(e.at)) {
@@ -206,7 +192,7 @@ void Pointers::Up(const InputEvent& e, bool cancelled) {
   EachHandler(press->target, [&](PointerHandler& h) { h.OnPointerUp(event); });
   if (!clicked) return;
   Ref<Object> target = press->target;
-  lastClick_ = {target, at, world_.screen.time, target && target->Get<CloseButton>(), false};
+  taps_.HandleClick(target, at, world_.screen.time);
   EachHandler(target, [&](PointerHandler& h) { h.OnPointerClick(event); });
   if (target) onClick.Raise(*target);
 }
@@ -221,7 +207,7 @@ void Pointers::Hover(vec2 pixel) {
 
 void Pointers::Wheel(const InputEvent& e) {
   if (!enabled) return;
-  lastClick_.reset();  // whoever turns it means what it brings
+  taps_.Forget();  // whoever turns it means what it brings
   bool onCanvas = false;
   Object* reached = ObjectAt(e.at, &onCanvas);
   vec2 at = world_.System<Ui>().ToCanvas(e.at);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input/input.h"
+#include "engine/input/quick_taps.h"
 
 class Rect;
 
@@ -60,13 +61,10 @@ class Pointers : public Mortal {
   Ref<Object> onlyTarget;
   Event<Object&> onClick;  // what was pressed and let go, after it has reacted
 
-  // Whoever taps again at the same place within so many seconds has not looked yet. If something else lies there by
-  // then, his press is for nobody. Whoever takes one thing after the other means each, unless he presses twice at once.
-  static constexpr double SECOND_TAP = 0.6;
-  bool IsSecondTap(vec2 pixel) const;  // whether a press there would be such a one
+  bool IsSecondTap(vec2 pixel) const;  // whether a press there would be for nobody
   // It does something else from now on, or the same with the next of a row.
   void TreatAsNew(const Object& control, bool isNext = false);
-  double TapsSince() const { return taps_.since; }  // when the last of quick taps at one place began
+  const QuickTaps& Taps() const { return taps_; }
 
   // The control that was pressed last, until something else is; none after a press on the scene.
   Object* Selected() const { return selected_; }
@@ -88,20 +86,9 @@ class Pointers : public Mortal {
   Press* Find(int finger);
   Object* ObjectAt(vec2 pixel, bool* onCanvas = nullptr) const;
 
-  struct Click {
-    Ref<Object> target;
-    vec2 at{0};
-    double time = 0;
-    bool hasClosed = false;  // a window, by its cross
-    bool isNext = false;     // its target is there for the next of a row by now
-  };
   World& world_;
   std::vector<std::unique_ptr<Press>> presses_;
-  std::optional<Click> lastClick_;
-  struct {
-    vec2 at{0};
-    double time = 0, since = 0;
-  } taps_;  // whomever they were for
+  QuickTaps taps_;
   Ref<Object> hovered_;
   Ref<Object> selected_;
   Ref<Component> focused_;

@@ -85,8 +85,8 @@ bool VeltrinButton::IsResting(const Seen& control) {
 void VeltrinButton::OnClick() {
   double now = World::Get().screen.time;
   // A finger that was there before taps on without looking. One that comes here means the button.
-  if (now < restsUntil_ && Pointers::Get().TapsSince() < restsSince_)
-    restsUntil_ = std::max(restsUntil_, now + Pointers::SECOND_TAP);
+  if (now < restsUntil_ && Pointers::Get().Taps().Since() < restsSince_)
+    restsUntil_ = std::max(restsUntil_, now + QuickTaps::SECONDS);
   if (!IsInteractable() || _working || _blockedByAnother || now < restsUntil_) return;
   if (LandDrag::WasLastPress()) return;
   if (!stringCategory.empty() && !stringName.empty()) UISignals::Send(stringCategory, stringName);
