@@ -60,6 +60,7 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   }
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // what is being composed stands in a window of its own
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display");
   SDL_EnableScreenSaver();
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
