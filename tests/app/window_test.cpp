@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <filesystem>
 
 #include "app/Game.h"
@@ -67,6 +68,32 @@ TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
   game->Frame();
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen));
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen, Key::Back));
+}
+
+TEST_F(GameWindowTest, ACommandIsUnderstoodOnEveryKeyboard) {
+  std::string heard;
+  Scope listens;
+  Input::Get().onEvent.Add(&listens, [&](const InputEvent& e) {
+    if (e.what == InputEvent::KeyDown && e.key == Key::V) heard += "V";
+    if (e.what == InputEvent::Text) heard += e.text;
+  });
+  auto press = [&](SDL_Keymod held) {
+    SDL_SetModState(held);
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN;
+    e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.scancode = SDL_SCANCODE_V, .sym = U'м'}};
+    SDL_PushEvent(&e);
+    e = {};
+    e.type = SDL_TEXTINPUT;
+    strcpy(e.text.text, "м");
+    SDL_PushEvent(&e);
+    game->Frame();
+    SDL_SetModState(KMOD_NONE);
+  };
+  press(KMOD_LCTRL);
+  EXPECT_EQ(heard, "V");
+  press(KMOD_NONE);
+  EXPECT_EQ(heard, "VVм");
 }
 
 TEST_F(GameWindowTest, AKeyKeepsAPictureAmongThePlayersOwn) {

@@ -5,7 +5,15 @@
 namespace {
 constexpr int MOST_WAIT = 100;  // milliseconds
 
-Key KeyOf(SDL_Keycode code) {
+// A letter of another script stands for the Latin one on the same key, so that copying works everywhere.
+SDL_Keycode LatinOf(const SDL_Keysym& key) {
+  bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+  bool isForeign = key.sym > 0xFF && !(key.sym & SDLK_SCANCODE_MASK);
+  return isLetter && isForeign ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
+Key KeyOf(const SDL_Keysym& key) {
+  SDL_Keycode code = LatinOf(key);
   if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
   if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Num0) + code - SDLK_0);
   if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + code - SDLK_F1);
@@ -103,18 +111,23 @@ class Teller {
         if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat)
           news.wantsFullScreen = true;
         else
-          input_.KeyDown(KeyOf(e.key.keysym.sym));
+          input_.KeyDown(KeyOf(e.key.keysym));
         break;
       case SDL_KEYUP:
-        input_.KeyUp(KeyOf(e.key.keysym.sym));
+        input_.KeyUp(KeyOf(e.key.keysym));
         break;
       case SDL_TEXTINPUT:
-        input_.Type(e.text.text);
+        if (!IsCommand()) input_.Type(e.text.text);
         break;
     }
   }
 
  private:
+  // Of a command, other scripts tell the letter as well. With Alt it leads to a third sign on a key.
+  static bool IsCommand() {
+    SDL_Keymod held = SDL_GetModState();
+    return (held & KMOD_CTRL) && !(held & KMOD_ALT);
+  }
   void TellWindow(const SDL_WindowEvent& e, WindowNews& news) {
     if (e.event == SDL_WINDOWEVENT_MINIMIZED || e.event == SDL_WINDOWEVENT_HIDDEN) news.isHidden = true;
     if (e.event == SDL_WINDOWEVENT_RESTORED || e.event == SDL_WINDOWEVENT_SHOWN) news.isHidden = false;
