@@ -20,7 +20,8 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   // What a new text becomes before it is taken: for letters that may not stand in it.
   std::function<std::string(std::string text)> filter;
   Event<const std::string&> onChange;
-  Event<const std::string&> onEnd;  // Enter, or the player has turned elsewhere
+  Event<const std::string&> onEnd;           // Enter, Escape, or the player has turned elsewhere
+  bool WasLeft() const { return wasLeft_; }  // by Escape: nobody has said that it is done
 
   // What stands there is selected, and stays so under the first finger: whoever writes replaces it.
   void Focus();
@@ -55,4 +56,5 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   float scrolled_ = 0;
   double blinkFrom_ = 0;
   bool isSuggested_ = false;
+  bool wasLeft_ = false;
 };

@@ -123,7 +123,7 @@ void UIClanChat::OnCreate() {
   sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
   chatInput->onEnd.Add(this, [this](const std::string& text) {
-    if (!text.empty()) Send(text);
+    if (!text.empty() && !chatInput->WasLeft()) Send(text);
   });
   upButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });

@@ -213,6 +213,22 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
   }
 }
 
+TEST_F(ClanRoadTest, EscapeLeavesALineWhereItIs) {
+  ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
+  Press("chatInput");
+  Input::Get().Type("To ar");
+  Pass(0.5);
+  Input::Get().KeyDown(Key::Back);
+  Input::Get().KeyUp(Key::Back);
+  Pass(5);
+  EXPECT_EQ(std::ranges::count(ClanChat::GetMessages(), "To ar", &ClanMessage::message), 0);
+  EXPECT_EQ(ScreenReader::Find("chatInput")->words, "To ar");
+  Press("chatInput");
+  Input::Get().KeyDown(Key::Enter);
+  Pass(5);
+  EXPECT_EQ(std::ranges::count(ClanChat::GetMessages(), "To ar", &ClanMessage::message), 1);
+}
+
 TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
   ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
   OnlineMessage letter;
