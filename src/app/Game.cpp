@@ -226,6 +226,7 @@ bool Game::FollowWindow() {
   if (news.wantsPicture) screenShots_.TakeScreenshot();
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
+  screen_->Follow();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
   return !isClosed_;
 }

@@ -49,6 +49,13 @@ TEST_F(GameWindowTest, MinimisingPausesTheGameAndClosingEndsIt) {
   EXPECT_FALSE(game->Frame());
 }
 
+TEST_F(GameWindowTest, TheFirstPictureOfAnotherSizeIsLaidOutForIt) {
+  SDL_SetWindowSize(Screen::Get()->Window(), 800, 600);
+  game->Frame();
+  EXPECT_EQ(Ui::Get().Screen().pixels, vec2(800, 600));
+  EXPECT_EQ(Screen::Size(), vec2(800, 600));
+}
+
 TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
   SDL_Event e{};
   e.type = SDL_MOUSEBUTTONDOWN;

@@ -171,7 +171,6 @@ void Screen::BindFrame() {
 }
 
 void Screen::Begin() {
-  Follow();
   BindFrame();
   glDisable(GL_SCISSOR_TEST);
   glColorMask(1, 1, 1, 1);

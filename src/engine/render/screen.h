@@ -47,8 +47,9 @@ class Screen {
   bool HasFocus() const;  // the keyboard writes to it
   SDL_Window* Window() const { return window_; }
 
-  void Begin();  // follows the window's size; clears
-  void End();    // shows the frame
+  void Follow();  // takes on the window's size
+  void Begin();   // clears
+  void End();     // shows the frame
   void BindFrame();
   uint32_t PictureTexture() const;                        // what BindFrame draws into
   void Put(uint32_t framebuffer, int width, int height);  // fills the frame with what another one holds
@@ -59,7 +60,6 @@ class Screen {
  private:
   struct Targets;
   Screen(SDL_Window* window, void* context);
-  void Follow();
 
   SDL_Window* window_;
   void* context_;
