@@ -126,8 +126,7 @@ void TextField::OnFocus(bool has) {
   ShowKeyboard(has, at, size);
   blinkFrom_ = World::Get().screen.time;
   anchor_ = caret_;
-  if (has) wasLeft_ = false;
-  if (!has) onEnd.Raise(std::string(text_));  // a copy: whoever sends a line off empties the field at once
+  if (!has && !writesOn) onEnd.Raise(std::string(text_));  // a copy: whoever sends a line off empties the field at once
 }
 void TextField::OnDisable() {
   if (HasFocus()) Pointers::Get().Focus(nullptr);
@@ -202,7 +201,6 @@ bool TextField::OnKey(const InputEvent& e) {
       }
       [[fallthrough]];
     case Key::Back:
-      wasLeft_ = e.key == Key::Back;
       Pointers::Get().Focus(nullptr);
       return true;
     default:

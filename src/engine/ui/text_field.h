@@ -10,7 +10,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   Words fault;  // why the text will not do; stands below
   bool password = false;
   int limit = 0;          // in UTF-16 units, as names are counted everywhere; 0: none
-  bool writesOn = false;  // Enter ends a line, not the writing
+  bool writesOn = false;  // Enter alone ends a line, and the next one can follow
   DESCRIBED_CLASS(TextField)
   TextField();
 
@@ -20,8 +20,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   // What a new text becomes before it is taken: for letters that may not stand in it.
   std::function<std::string(std::string text)> filter;
   Event<const std::string&> onChange;
-  Event<const std::string&> onEnd;           // Enter, Escape, or the player has turned elsewhere
-  bool WasLeft() const { return wasLeft_; }  // by Escape: nobody has said that it is done
+  Event<const std::string&> onEnd;  // Enter, or the player has turned elsewhere
 
   // What stands there is selected, and stays so under the first finger: whoever writes replaces it.
   void Focus();
@@ -56,5 +55,4 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   float scrolled_ = 0;
   double blinkFrom_ = 0;
   bool isSuggested_ = false;
-  bool wasLeft_ = false;
 };

@@ -123,7 +123,7 @@ void UIClanChat::OnCreate() {
   sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
   chatInput->onEnd.Add(this, [this](const std::string& text) {
-    if (!text.empty() && !chatInput->WasLeft()) Send(text);
+    if (!text.empty()) Send(text);
   });
   upButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
@@ -232,7 +232,7 @@ void UIClanChat::Rebuild() {
 void UIClanChat::SendButton_OnClickEvent() {
   constexpr double ONE_PRESS = 0.6;
   std::string text = chatInput->Get();
-  if (!text.empty()) return Send(text);
+  if (!text.empty()) return Send(text), chatInput->Focus();
   if (World::Get().screen.time - sent_ > ONE_PRESS) ShowPhrases(!phrasesBox->IsActiveSelf());
 }
 

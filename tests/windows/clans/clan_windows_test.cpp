@@ -213,20 +213,24 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
   }
 }
 
-TEST_F(ClanRoadTest, EscapeLeavesALineWhereItIs) {
+TEST_F(ClanRoadTest, AHalfWrittenLineWaitsForWhoeverTurnsElsewhere) {
   ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
+  auto said = [&] { return std::ranges::count(ClanChat::GetMessages(), "To arms", &ClanMessage::message); };
   Press("chatInput");
-  Input::Get().Type("To ar");
+  Input::Get().Type("To arms");
   Pass(0.5);
   Input::Get().KeyDown(Key::Back);
   Input::Get().KeyUp(Key::Back);
+  Pass(1);
+  for (const char* elsewhere : {"chatInput", "messagesTab", "chatInput", "closeButton"}) Press(elsewhere);
   Pass(5);
-  EXPECT_EQ(std::ranges::count(ClanChat::GetMessages(), "To ar", &ClanMessage::message), 0);
-  EXPECT_EQ(ScreenReader::Find("chatInput")->words, "To ar");
+  EXPECT_EQ(said(), 0);
+  Press("clanChat");
+  Pass(1);
   Press("chatInput");
   Input::Get().KeyDown(Key::Enter);
   Pass(5);
-  EXPECT_EQ(std::ranges::count(ClanChat::GetMessages(), "To ar", &ClanMessage::message), 1);
+  EXPECT_EQ(said(), 1);
 }
 
 TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
