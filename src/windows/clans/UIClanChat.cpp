@@ -232,7 +232,7 @@ void UIClanChat::Rebuild() {
 void UIClanChat::SendButton_OnClickEvent() {
   constexpr double ONE_PRESS = 0.6;
   std::string text = chatInput->Get();
-  if (!text.empty()) return Send(text), chatInput->Focus();
+  if (!text.empty()) return Send(text);
   if (World::Get().screen.time - sent_ > ONE_PRESS) ShowPhrases(!phrasesBox->IsActiveSelf());
 }
 
