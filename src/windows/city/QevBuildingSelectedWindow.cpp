@@ -1,6 +1,7 @@
 #include "windows/city/QevBuildingSelectedWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/NoRoom.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
@@ -104,16 +105,23 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   ShowLacking(offer.cost);
 }
 
-// What the player is most short of.
+// What the player is most short of, or which store is too small for the price: he would save up in vain.
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
-  lacking->SetActive(true);
-  auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
+  const QevResourcesManager& resources = *QevResourcesManager::Instance;
+  auto differences = resources.GetResourcesDiff(costs);
   auto least = std::min_element(differences.begin(), differences.end(),
                                 [](auto& a, auto& b) { return a.quantity < b.quantity; });
-  bool lacks = least != differences.end() && least->quantity < 0;
+  auto tooMuch = std::ranges::find_if(costs, [&](auto& cost) {
+    return cost.quantity > std::max(resources.GetMaxCapacity(cost.type), resources.GetResource(cost.type));
+  });
+  bool fits = tooMuch == costs.end(), lacks = !fits || (least != differences.end() && least->quantity < 0);
+  lacking->SetActive(true);
   lackingIcon->object->SetActive(lacks);
-  lackingText->text = lacks ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : "";
-  if (lacks) lackingIcon->icon = ResourceFollower::IconOf(least->type);
+  lackingText->text = "";
+  if (!lacks) return;
+  lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : tooMuch->type);
+  lackingText->text =
+      fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(tooMuch->type).Text();
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {

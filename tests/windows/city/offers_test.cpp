@@ -84,6 +84,23 @@ TEST_F(InCity, BuildersWhoAreDoneWhileAPriceIsReadCostNothingMore) {
   EXPECT_EQ(price(), alone);
 }
 
+TEST_F(InCity, APriceTellsWhatIsMissingOrWhichStoreIsTooSmallForIt) {
+  QevWindow::Reset();
+  Rich();
+  Building *mill = Build("Sawmill"), *hall = Place("ClanBuilding", {-9, 0, 9});
+  Pass(hall->GetTimeCostInSeconds(0) + 1);
+  Finish(*hall);
+  RaiseHeadquarters(7);
+  for (R type : {R::GOLD, R::WOOD, R::STONE, R::IRON}) Give(type, 100);
+  auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
+  auto lacking = [&](Building& building) {
+    window.Open(building);
+    return window.object->Find("lackingText")->Get<Text>()->text;
+  };
+  EXPECT_EQ(lacking(*mill), "160 missing");
+  EXPECT_EQ(lacking(*hall), "Too little room: Wood. More room: Wood Store");
+}
+
 TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
   auto facts = FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 1"));
   ASSERT_FALSE(facts.empty());
