@@ -76,8 +76,9 @@ GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
 
 std::string TrainingLoss(const FighterData& fighter) {
   if (!fighter.HasTrainingLost()) return "";
+  double next = double(fighter.training - 1) / FighterSettings::Get().maxTraining;
   return VeltrinLocalization::Get("GLADIATOR_TRAINING_LOSS_STATUS",
-                                  {CurrentGame::TimeUntil(fighter.GetTrainingLostDate())});
+                                  {CurrentGame::TimeUntil(fighter.GetTrainingLostDate()), Percent(next)});
 }
 }  // namespace
 
