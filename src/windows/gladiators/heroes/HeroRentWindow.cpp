@@ -18,7 +18,8 @@ DESCRIBE(HeroRentWindowButton) {
 }
 DESCRIBE(HeroRentWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_currentHeroImage, m_currentHeroName, m_heroDescription, m_howToFight, m_timeRemaining, m_heroesButtons);
+  FIELDS(m_currentHeroImage, m_currentHeroName, m_heroDescription, m_howToFight, m_next, m_timeRemaining,
+         m_heroesButtons);
 }
 DESCRIBE(HeroRentButton) {
   type.Base<Component>();
@@ -112,7 +113,8 @@ void HeroRentWindow::Show(const HeroFigtherSO& hero) {
   m_currentHeroName->text = Words::Key(hero.m_name);
   m_heroDescription->text = Words::Key(hero.desc_key);
   const HeroRentController* rent = Offering();
-  m_howToFight->object->SetActive(rent && &hero == HeroRent::Find(rent->GetCurrentHero()));
+  m_howToFight->SetActive(rent && &hero == HeroRent::Find(rent->GetCurrentHero()));
+  m_next->object->SetActive(rent && rent->CurrentHeroIndex() + 1 < int(rent->HeroesToRent.size()));
   Draw(*m_currentHeroImage, hero, "");
 }
 

@@ -44,7 +44,8 @@ class HeroRentWindow : public QevWindow {
   void OnHeroToRentChange();
   void SetTimer();
   Ref<Thumbnail> m_currentHeroImage;
-  Ref<Text> m_currentHeroName, m_heroDescription, m_howToFight, m_timeRemaining;
+  Ref<Text> m_currentHeroName, m_heroDescription, m_next, m_timeRemaining;
+  Ref<Object> m_howToFight;  // only of the hero who is here
   RowList<HeroRentWindowButton> m_heroesButtons;
   RoutineHandle ticks_;
 };
