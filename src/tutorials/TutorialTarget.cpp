@@ -5,6 +5,7 @@
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "engine/world/world.h"
+#include "rules/city/Building.h"
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/QevGrid.h"
 #include "rules/map/MapMission.h"
@@ -29,6 +30,11 @@ int Fits(const Seen& seen, const std::string& what) {
   if (what.ends_with('~')) {  // of several, the one that the camera flies to
     const MapMission* mission = TutorialSubjects::MissionOnMap(what);
     return mission && name == mission->object->name ? 1 : 0;
+  }
+  if (const size_t slash = what.find('/'); slash != what.npos) {
+    const Follow* floating = seen.object->Get<Follow>();
+    const Building* below = TutorialSubjects::StandingBuilding(what.substr(slash + 1));
+    return name == what.substr(0, slash) && floating && below && floating->target == below->object ? 2 : 0;
   }
   if (!what.starts_with('@')) return name == what ? 2 : 0;
   std::string words = Words::Key(what.substr(1)).Get();

@@ -5,6 +5,7 @@
 namespace TutorialTarget {
 // Only what would take a press now, were there no lesson. It is named
 //   buildButton          by its name; RandomMatch~ is how one begins, CardButton$ is the last of several
+//   icon/Infirmary       the one of that name that floats over that building
 //   @GLADIATORS          by the words of that key
 //   #wounded             by what TutorialSubjects knows
 //   %RestSkill           a skill's button in a fight

@@ -482,6 +482,33 @@ TEST_F(TaughtGame, WhoHasLetTheHeadquartersGrowAlreadyIsNotAskedToWhileItWaitsFo
   EXPECT_FALSE(TutorialConditions::AllHold((*lesson)->when));
 }
 
+// It pointed at the headquarters instead, and then nobody taught how to train.
+TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatHeBuilds) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Headquarters(1)();
+  Raze("TrainingOneHand");
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
+  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
+  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "TrainingTutorial", false};
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  EXPECT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("TrainingTutorial") || !Tutorial::Instance->Freed().empty();
+  })) << ScreenReader::Describe();
+  EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
+}
+
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
   for (auto& file : std::filesystem::directory_iterator("assets/Tutorials"))
