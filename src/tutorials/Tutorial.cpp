@@ -88,6 +88,9 @@ void Tutorial::Init() {
     if (Scenes::Active().find(stage->scene) != std::string::npos) stages_.push_back(stage);
   }
   if (Saved()->tutorialStages.size() > known) SaveSoon();
+  // A newcomer is shown round before he sees anything to press.
+  TutorialConsumableStage* first = FindDueStage();
+  if (first && !first->Steps().empty() && first->Steps().front().kind == Does::Fly) StartNextModule(*first);
 }
 
 void Tutorial::LeaveScene() {
@@ -128,9 +131,14 @@ void Tutorial::LookForStage() {
   quiet_ = IsFreeForLessons() ? quiet_ + Step() : 0;
   if (quiet_ < (QevTooltip::Opened() ? READS : QUIET)) return;
   quiet_ = 0;
-  for (TutorialConsumableStage* stage : stages_)
-    if (!isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when))
-      return StartNextModule(*stage);
+  if (TutorialConsumableStage* stage = FindDueStage()) StartNextModule(*stage);
+}
+
+TutorialConsumableStage* Tutorial::FindDueStage() const {
+  auto due = std::ranges::find_if(stages_, [this](TutorialConsumableStage* stage) {
+    return !isTutorialDone(stage->name) && !freed_.contains(stage) && TutorialConditions::AllHold(stage->when);
+  });
+  return due == stages_.end() ? nullptr : *due;
 }
 
 void Tutorial::StartNextModule(TutorialConsumableStage& stage) {

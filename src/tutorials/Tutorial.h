@@ -28,6 +28,7 @@ class Tutorial : public Component {
   void Init();
   void LeaveScene();
   void LookForStage();
+  TutorialConsumableStage* FindDueStage() const;  // the first whose time has come, or none
   bool HasLostServer() const;
   bool IsFreeForLessons() const;
   void StartNextModule(TutorialConsumableStage& stage);

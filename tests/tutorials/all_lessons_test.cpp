@@ -509,6 +509,26 @@ TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatH
   EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
 }
 
+// He was on the map without a gladiator before anybody had greeted him.
+TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  KeepGladiators(0);
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "StatueTutorial", false};
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  bool couldLeave = false;
+  ASSERT_TRUE(PassUntil([&] {
+    auto missions = ScreenReader::Find("missions");
+    couldLeave |= GameFSM::Instance->IsQuiet() && missions && !missions->covered;
+    return TutorialHelper::Instance().IsSpeaking();
+  }));
+  EXPECT_FALSE(couldLeave);
+}
+
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
   for (auto& file : std::filesystem::directory_iterator("assets/Tutorials"))
