@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
@@ -81,7 +82,8 @@ void GladiatorPresentationWindow::Close(bool withAnimation) {
   cityFighter = nullptr;
   if (std::exchange(m_openAgainButtonDisabled, false)) statue = nullptr;
   QevWindow::Close(withAnimation);
-  if (!openFighterWindowOnHire || !shown) return;
+  const bool isLesson = FighterSurroundings::IsTutorialActive();  // it has its own way on
+  if (!openFighterWindowOnHire || isLesson || !shown) return;
   if (fighterSold)
     Of<GladiatorsHiringWindow>().Open();
   else if (isKept)
