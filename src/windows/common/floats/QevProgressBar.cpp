@@ -40,7 +40,8 @@ void QevProgressBar::OnEnable() {
   }
   for (auto* event : {&manager->OnTaskComplete, &manager->OnManualTask, &manager->OnTaskCancel})
     event->Add(this, &QevProgressBar::HandleOnTaskFinished);
-  Every(1, [this] { ManualUpdate(); });
+  constexpr float GLANCES = 0.2f;  // seconds; once in each second it would now and then miss one
+  Every(GLANCES, [this] { ManualUpdate(); });
 }
 void QevProgressBar::OnDisable() {
   if (TaskManager* manager = TaskManager::Instance)
