@@ -199,8 +199,8 @@ void CityHud::OpenAtOnce(Building& building) {
   After(0, [building = Ref(building)] {
     if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
     if (!building || CurrentGame::isSpectator) return;
-    if (std::string neededHq = ActionsOf(*building).neededHq; !neededHq.empty())
-      return CityHud::Instance->ShowError(neededHq);
+    if (BuildingActions actions = ActionsOf(*building); !actions.neededHq.empty())
+      return CityHud::Instance->ShowError(actions.name + " (" + actions.neededHq + ")");
     OpenSpecialBuildingWindow(*building);
   });
 }
