@@ -166,6 +166,7 @@ void TutorialHelper::OnLateFrame() {
 
 void TutorialHelper::FollowTarget() {
   auto seen = TutorialTarget::Where(*target_);
+  arrow->object->SetActive(seen.has_value());
   if (!seen) return;
   Area at = *seen;
   if (!target_->Get<Rect>()) at = Area::Around(at.Middle(), std::min(at.w, LARGEST), std::min(at.h, LARGEST));
