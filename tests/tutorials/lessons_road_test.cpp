@@ -13,7 +13,7 @@ class LessonsRoadTest : public ScriptRunTest {
 };
 
 TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
-  const std::string READS_SLOWLY = "until Quintus 30s\nwait 200s\n";
+  const std::string READS_SLOWLY = "until Quintus 30s\nwait 220s\n";
   ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
 follow 150s
 # Nobody is held back between the lessons, nor sent away again when he comes home without having fought.
