@@ -4,7 +4,9 @@
 #include "data/player/GameData.h"
 #include "engine/files/assets.h"
 #include "online/PlayFabCore.h"
+#include "rules/items/loot/GenericLootTable.h"
 #include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/shop/CustomOfferManager.h"
 #include "rules/shop/ShopManager.h"
 
@@ -16,6 +18,34 @@ DESCRIBE(ShopOffersManager) { type.Base<Component>(); }
 
 Event<> ShopOffersManager::OnOffersChanged;
 
+namespace {
+constexpr std::string_view WEEKLY = "WEEKEND";
+
+// As whose keys and tickets those of the carnival that is on are known.
+std::string CarnivalNow() { return GenericLootTable::liveEventTag ? GenericLootTable::liveEventTag() : ""; }
+
+// Packs hold what the weekly carnival takes. At every other one they hold its own: nothing else opens its chests.
+std::vector<TarskShopItem> PacksOfCarnival(const std::string& carnival) {
+  std::vector<TarskShopItem> packs;
+  if (carnival.empty() || carnival == WEEKLY) return packs;
+  for (TarskShopItem pack : TarskShopItem::GetAll()) {
+    bool isOne = false;
+    for (ChestReward::ResourceAndQuantity& part : pack.guaranteeResources) {
+      auto* weekly = dynamic_cast<ResourceReward*>(RewardSO::Load(part.reward));
+      std::string name = weekly ? EnumName(weekly->resourceType) : "";
+      auto own =
+          name.starts_with(WEEKLY) ? EnumValue<ResourceTypes>(carnival + name.substr(WEEKLY.size())) : std::nullopt;
+      const ResourceReward* kind = own ? ResourceReward::KindOf(*own) : nullptr;
+      if (!kind) continue;
+      part.reward = kind->name;
+      isOne = true;
+    }
+    if (isOne) packs.push_back(std::move(pack));
+  }
+  return packs;
+}
+}  // namespace
+
 // The game's own, and before them those of the campaign that the player is in.
 const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
   static const auto own = Assets::LoadTable<ShopOfferRule>("Shop/Offers");
@@ -23,6 +53,7 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
   static std::string campaign;
   std::string now;
   std::vector<ShopOfferRule> sent = CustomOfferManager::GetOffers(now);
+  now += CarnivalNow();
   if (now != campaign) {
     campaign = now;
     all = sent;
@@ -34,7 +65,7 @@ const std::vector<ShopOfferRule>& ShopOfferRule::GetAll() {
 }
 
 void ShopOfferRule::UseContents(const std::vector<ShopOfferRule>& offers) {
-  std::vector<TarskShopItem> contents;
+  std::vector<TarskShopItem> contents = PacksOfCarnival(CarnivalNow());
   for (const ShopOfferRule& offer : offers)
     for (const TarskShopItem& item : offer.contents) {
       if (!ChestRewardGenerator::AreValid(item)) continue;

@@ -4,7 +4,9 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/world/world.h"
+#include "rules/items/loot/GenericLootTable.h"
 #include "rules/looks/TintOffer.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/shop/CampaignsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "rules/shop/ShopManager.h"
@@ -110,6 +112,24 @@ TEST_F(OffersTest, CarnivalOffersComeInThreeSizesForTheHeadquartersAndOnlyDuring
   auto products = ShopOffersManager::GetProducts(*ShopOffersManager::GetOffer(false));
   ASSERT_EQ(products.size(), 3u);
   EXPECT_EQ(products[2]->inGameItemName, "PremiumEventOfferTier2");
+}
+
+TEST_F(OffersTest, ACarnivalsPackHoldsTheKeysAndTicketsOfTheOneThatIsOn) {
+  SetHeadquarters(9);
+  ShopOffersManager::isCarnivalOn = [] { return true; };
+  std::string now;
+  GenericLootTable::liveEventTag = [&] { return now; };
+  for (std::string carnival : {"WEEKEND", "CHRISTMAS", "VALENTINES", "ANNIVERSARY", "SUMMER", "HALLOWEEN"}) {
+    now = carnival;
+    ASSERT_EQ(Special(), "Carnival2");
+    for (auto* pack : ShopOffersManager::GetProducts(*ShopOffersManager::GetOffer(false)))
+      for (auto& part : pack->guaranteeResources) {
+        auto* kind = dynamic_cast<ResourceReward*>(RewardSO::Load(part.reward));
+        ASSERT_TRUE(kind) << part.reward;
+        EXPECT_TRUE(EnumName(kind->resourceType).starts_with(carnival)) << part.reward;
+      }
+  }
+  GenericLootTable::liveEventTag = nullptr;
 }
 
 TEST_F(OffersTest, HalfOfWhatIsEarnedIsPutAsideUntilThePotIsFullAndNothingOfWhatIsBought) {
