@@ -1,8 +1,10 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/GameVars.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/ui/check.h"
+#include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
@@ -52,6 +54,22 @@ TEST_F(MerchantTest, AChestIsPaidAndThenOneHasToWait) {
   DeviceClock::Advance(TimeSpan::Hours(1));
   EXPECT_FALSE(chest.Buy()) << "no tokens";
   EXPECT_EQ(Waiting(), 2);
+}
+
+// His window shows a sword for it.
+TEST_F(MerchantTest, WhatAChestGuaranteesAsEquipmentIsNeverAPotion) {
+  Log::Silence silence;  // of levels that have nothing so rare
+  for (auto& chest : MerchantRewardGenerator::GetAll())
+    for (int level : {0, 2, 4, 9})
+      for (auto& entry :
+           chest.chestInfoScriptable->GetMerchantInfo(level, chest.chestQuality)->chestContent.guaranteeEquipable)
+        for (int draw = 0; draw < 30; ++draw) {
+          RewardsRegistry drawn;
+          int lootLevel = level * MerchantRewardGenerator::CHEST_LEVEL_DENOMINATOR;
+          ChestRewardGenerator::RegisterLootRewards(entry.itemOrPath, 1, lootLevel, entry.rarity, drawn, true);
+          ASSERT_EQ(drawn.GetRegisteredRewardIfExist<EquipableReward>().size(), 1u)
+              << chest.chestName << " at level " << level;
+        }
 }
 
 TEST_F(MerchantTest, WhoeverDoesNotWaitForAChestPaysWhatChestsCost) {
