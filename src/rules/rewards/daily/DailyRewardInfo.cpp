@@ -72,7 +72,7 @@ std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(c
     add({"forge-stone", "FORGESTONE_TOOLTIP", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
   add({"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards, Rarity::R4});
   for (const Entry& entry : reward.ramdomContent)
-    add({"chest", "", "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls,
+    add({"chest", "MISSION_CHEST_WHAT", "GIFTS", entry.quantityOrRolls,
          entry.rarity == Rarity::NONE ? Rarity::R2 : entry.rarity});
   for (const Entry& entry : reward.guaranteeConsumables) add(OfConsumable(entry));
   for (const Entry& entry : reward.guaranteeBoosters) add(OfConsumable(entry));
