@@ -50,8 +50,10 @@ ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator,
   if (GetLevel() == 0) return Refuse("STILL_BEING_BUILT", {GetLocalizedName()}, showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
   if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse("GLADIATOR_BUSY", {}, showErrors);
-  if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing())
-    return Refuse("_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS", {}, showErrors);
+  if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing()) {
+    bool nextHasMore = !IsAtMaxLevel() && GetMaxGladiatorsHealing(GetLevel()) > GetMaxGladiatorsHealing();
+    return Refuse(nextHasMore ? "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS" : "ALL_BEDS_TAKEN", {}, showErrors);
+  }
   return {.canDoAction = true};
 }
 bool Infirmary::DoAction(CityFighter& gladiator, const std::string& context) {
