@@ -9,7 +9,7 @@
 
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, skillName,
+  FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, weaponRank, skillName,
          m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton);
 }
 
@@ -48,6 +48,8 @@ void SeasonPassGetPassWindow::Open() {
   auto* item = Assets::Load<EquipableItemPrefab>(season->seasonPassSpecialWeaponPrefabPath);
   if (!item) return;
   weaponName->text = Words::Key(item->equipmentInfo.itemKey);
+  weaponRank->text =
+      Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(item->equipmentInfo.minimumRankForEquip + 1)});
   m_premiumWeaponClassSprite->icon = FighterClasses::GetClassSprite(item->equipmentInfo.canBeUsedBy);
   if (item->equipmentInfo.m_passiveSkills.empty()) return;
   const PassiveSkillSO& skill = *item->equipmentInfo.m_passiveSkills.front();

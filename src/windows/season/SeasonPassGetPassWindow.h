@@ -20,7 +20,7 @@ class SeasonPassGetPassWindow : public QevWindow {
   void CloseIfOpened();
   Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
   Ref<Chip> m_premiumWeaponClassSprite;
-  Ref<Text> weaponName, skillName, m_multiplierText, gifts;
+  Ref<Text> weaponName, weaponRank, skillName, m_multiplierText, gifts;
   Ref<Object> points, weapon, weaponCard;
   Ref<VeltrinButton> m_vipShopAdButton;
   Ref<CarvalonShopItemButton> m_inAppButton;
