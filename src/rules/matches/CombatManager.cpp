@@ -206,7 +206,7 @@ bool CombatManager::ThereAreMoreRounds(bool offset) const {
 int CombatManager::GetCombatPower() const {
   if (Arena.MatchSnapshot->totalPower != 0) return Arena.MatchSnapshot->totalPower;
   int power = 0;
-  for (AbstractFighter* f : GetFighters(false, nullptr, true, false)) power += f->MyStats->GetPower(false);
+  for (AbstractFighter* f : GetFighters(false, nullptr, true, false)) power += f->InitialPower;
   return power;
 }
 
