@@ -77,7 +77,7 @@ void Stand::ShowLand(Image& in, const std::string& scenery) {
 void Stand::WritePicture(const std::string& path) {
   CameraView& camera = ObjectRenderer::Instance().Cam();
   Renderer* renderer = Renderer::Get();
-  if (!renderer || !camera.HasPicture() || !camera.only) throw Cheats::Fault{"nobody stands there"};
+  if (!renderer || !camera.HasPicture()) throw Cheats::Fault{"nobody stands there"};
   glm::ivec2 shown = camera.Pixels();
   camera.SetPicture(shown.x * PICTURE_HEIGHT / shown.y, PICTURE_HEIGHT);
   renderer->Draw(camera);

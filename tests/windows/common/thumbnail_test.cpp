@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model_view.h"
 #include "engine/render/renderer.h"
+#include "engine/render/scenery_view.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/world/world.h"
@@ -213,6 +214,23 @@ TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
   ObjectRenderer::Instance().Close(true);
   Wait(1);
   EXPECT_EQ(image.Image::Texture(), 0u);
+}
+
+// A statue has burst, and whoever steps out of it is still being built.
+TEST_F(ThumbnailTest, NothingOfTheSceneStandsOnAnEmptyStage) {
+  world.Create("land").Add<SceneryView>().scenery = "city";
+  Thumbnail& image = MakeSlot();
+  Object& model = MakeModel();
+  ObjectRenderer::Instance().OpenInstantiated(model, "DEFAULT_3D", image, {});
+  Wait(1);
+  renderer->Draw();
+  model.Destroy();
+  Wait(1);
+  renderer->Draw();
+  EXPECT_EQ(image.Image::Texture(), ObjectRenderer::Instance().Cam().Texture()) << "it shows one that is gone";
+  Picture seen = renderer->Read(ObjectRenderer::Instance().Cam());
+  ASSERT_FALSE(seen.rgba.empty());
+  for (size_t i = 0; i < seen.rgba.size(); ++i) ASSERT_EQ(seen.rgba[i], 0);
 }
 
 TEST_F(ThumbnailTest, AModelOnATurntableIsAsLargeAsItShouldLook) {

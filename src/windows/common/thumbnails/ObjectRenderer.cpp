@@ -37,6 +37,7 @@ CameraView& ObjectRenderer::Cam() {
   if (!cam_) {
     CameraView& camera = World::Get().Create("camera", object).Add<CameraView>();
     camera.light = object->GetInChildren<LightRig>(true);
+    camera.only = object;  // an empty stage, too, while the next model is being built
     camera.SetEnabled(false);
     cam_ = camera;
   }
@@ -84,7 +85,6 @@ void ObjectRenderer::Open(Object& go, Image& in, const Lens& lens, bool autoIncr
   sharper_ = autoIncreaseSharpeness && Screen::Get() && !Screen::Get()->IsSoftware();
   OnLateFrame();
   go.SetParent(object, false);
-  camera.only = go;
   camera.SetEnabled(true);
 }
 
@@ -105,7 +105,6 @@ void ObjectRenderer::Close(bool destroyInstantiatedObject) {
   instantiatedObject = nullptr;
   if (image_) image_->SetTexture(0, vec2(0));
   image_ = nullptr;
-  Cam().only = nullptr;
   Cam().SetEnabled(false);
   Cam().SetPicture(0, 0);
 }
