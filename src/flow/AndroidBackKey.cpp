@@ -13,6 +13,7 @@
 #include "windows/clans/UIClanChat.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
+#include "windows/fight/playing/FightHud.h"
 #include "windows/map/MapNotifications.h"
 #include "windows/shop/StorePaymentWindow.h"
 
@@ -46,6 +47,7 @@ void AndroidBackKey::OnBackKeyPush() {
 }
 
 void AndroidBackKey::LeaveFight() {
+  if (auto* hud = World::Get().Find<FightHud>(); hud && hud->LetSkillGo()) return;
   CombatManager* combat = CombatManager::Instance;
   auto* surrender = World::Get().Find<SurrenderButton>();
   if (combat && surrender && (combat->IsInCombat() || combat->IsIn(combat->idleState)))

@@ -17,6 +17,7 @@
 #include "rules/matches/factory/MatchsFactory.h"
 #include "support/running_game.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
 class MainRoadTest : public RunningGame {
@@ -221,6 +222,31 @@ TEST_F(MainRoadTest, TheBackKeyAsksOnceBeforeTheCityIsLeft) {
   EXPECT_TRUE(press());
   EXPECT_FALSE(press()) << "the same press does not ask again";
   EXPECT_TRUE(press());
+}
+
+TEST_F(MainRoadTest, TheBackKeyPutsASkillAwayBeforeItAsksToGiveUpTheFight) {
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_EQ(Cheats::Do("Gladiator", {"12"}), "");
+  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+  SceneOperations::GoToCombatScene(match);
+  ASSERT_TRUE(PassUntil(IsArenaReady));
+  Pass(3);
+  ASSERT_EQ(Cheats::Do("Send the best"), "");
+  Pass(1);
+  Press("toCombatButton");
+  ASSERT_TRUE(PassUntil([] { return CombatManager::Instance->IsInCombat(); }));
+  ASSERT_EQ(Cheats::Do("Skill points", {"20"}), "");
+  SkillCombatInfo* skill = nullptr;
+  Pass(1);
+  for (auto* button : World::Get().FindAll<SkillCombatInfo>())
+    if (button->Skill && button->IsAvailable()) skill = button;
+  ASSERT_TRUE(skill) << ScreenReader::Describe();
+  skill->SetAsSelected();
+  Press(Key::Back);
+  EXPECT_FALSE(skill->IsSelected());
+  EXPECT_FALSE(ScreenReader::Find("Sure?"));
+  Press(Key::Back);
+  EXPECT_TRUE(ScreenReader::Find("Sure?")) << ScreenReader::Describe();
 }
 
 TEST_F(MainRoadTest, WhoLacksTheGoldForAMissionPaysWithHardCoins) {
