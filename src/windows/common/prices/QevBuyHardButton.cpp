@@ -1,6 +1,7 @@
 #include "windows/common/prices/QevBuyHardButton.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "rules/city/QuickFinish.h"
 #include "rules/shop/ShopManager.h"
@@ -59,9 +60,15 @@ std::string QevBuyHardButton::WhatIsSold() const {
   return isCalledByText ? target : label;
 }
 
+bool QevBuyHardButton::IsLarge() const {
+  constexpr int SMALL = 25, SHARE = 3;  // what a day brings without paying; a third of what he has is days of saving
+  if (asksFrom <= 0 || !GetOffer().IsAffordable()) return false;
+  int held = QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN);
+  return price_ >= std::min(asksFrom, std::max(SMALL, held / SHARE));
+}
+
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
-  bool isLarge = asksFrom > 0 && price_ >= asksFrom && GetOffer().IsAffordable();
-  if (!launchConfirmationWindow && !isLarge) return Take();
+  if (!launchConfirmationWindow && !IsLarge()) return Take();
   // Without words of its own, the question is what the button says, over whatever it is said of.
   std::string label = Get<Button>()->label.Get(), sold = WhatIsSold();
   std::string title = !buyHardTitleKey.empty()         ? VeltrinLocalization::Get(buyHardTitleKey)
