@@ -35,7 +35,7 @@ class OnGoingMatchWarningWindow : public QevWindow {
   Ref<VeltrinButton> okButton;
 };
 
-// Opens it when the player comes home and nothing else is open.
+// Opens it when the player comes home, or back to the map of a war, and nothing else is open.
 class LeftMatchAtHome : public Component {
  public:
   DESCRIBED_CLASS(LeftMatchAtHome)
