@@ -30,11 +30,11 @@ int ClanApplications::Count(const std::string& clan) const {
 }
 
 void ClanApplications::Accept(const std::string& clan, const std::string& player) {
+  ClanTalk(data_, now_).Say(clan, "welcome", 8);  // one of those who were there before
   book_.Add(clan, player);
   std::string name = book_.NameOf(player);
   book_.Tell(clan, ClanMessageSubType::Joined, "ENTER", {name});
   ClanLetters(data_, now_).Write(player, ClanActionType::JOIN, clan, name);
-  ClanTalk(data_, now_).Say(clan, "welcome", 8);
 }
 
 void ClanApplications::Reject(const std::string& clan, const std::string& player) {
