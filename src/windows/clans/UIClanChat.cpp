@@ -1,5 +1,6 @@
 #include "windows/clans/UIClanChat.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
@@ -16,6 +17,7 @@
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
@@ -98,6 +100,8 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   progressBar->text = std::to_string(given) + " / " + std::to_string(request.totalRequested);
   progressBar->Jump();
   donateButton->object->SetActive(!isOwn);
+  donateButton->SetInteractable(ClanHelper::GetMaxDonation(request) > 0);
+  WhyNot::Say(*donateButton, VeltrinLocalization::Get("CLAN_ORBS_ALL_GIVEN"));
 }
 
 void UIClanChatTemplate::ShowApplicant(const ClanMember& member) {
