@@ -206,5 +206,6 @@ bool SeasonPassWindow::IsPassOnItsWay() {
 void SeasonPassWindow::GoToNextSeason() {
   if (IsPassOnItsWay() || !SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
   Refresh();
+  SetTimer();
   ScrollToNext();
 }
