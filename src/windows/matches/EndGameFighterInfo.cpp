@@ -17,8 +17,8 @@ DESCRIBE(EndGameFighterInfo) {
 
 namespace {
 constexpr float RISE = 40;           // that a part comes from below
+constexpr float APPEAR = 0.2f;       // seconds until a card stands there
 constexpr float LOW_HEALTH = 0.35f;  // shown in red
-
 }  // namespace
 
 void EndGameFighterInfo::ShowName(std::shared_ptr<FighterData> data) {
@@ -32,7 +32,9 @@ void EndGameFighterInfo::ShowName(std::shared_ptr<FighterData> data) {
 Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
   ShowName(std::move(data));
   Get<Rect>()->size.y = 0;  // as high as the name
-  return Timeline(*this);
+  Timeline line(*this);
+  line.Append(Motion::Fade(*Get<Rect>(), 0, APPEAR).From());
+  return line;
 }
 
 Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change,
@@ -40,7 +42,7 @@ Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const
   ShowName(std::move(data));
   result = change;
   Timeline line(*this);
-  line.Append(Motion::Fade(*Get<Rect>(), 0, 0.2f).From());
+  line.Append(Motion::Fade(*Get<Rect>(), 0, APPEAR).From());
   Appear(*xpParent, line);
   XpAnimation(line);
   Appear(*healthParent, line);
