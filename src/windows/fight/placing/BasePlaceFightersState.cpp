@@ -236,10 +236,10 @@ bool BasePlaceFightersState::HasRoomForSomebodySound() const {
 }
 
 void BasePlaceFightersState::GoOnWithTeam(std::function<void()> goOn) {
-  if (FighterSurroundings::IsTutorialActive() || !HasRoomForSomebodySound() || std::exchange(hasAsked_, true))
-    return goOn();
+  if (FighterSurroundings::IsTutorialActive() || !HasRoomForSomebodySound() || hasAgreed_) return goOn();
   QevWindow::Of<YesNoWindow>().Open(
-      [goOn](bool yes) {
+      [this, goOn](bool yes) {
+        hasAgreed_ = yes;
         if (yes) goOn();
       },
       "TEAM_HAS_ROOM_TITLE", "TEAM_HAS_ROOM", false);

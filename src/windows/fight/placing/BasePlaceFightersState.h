@@ -47,7 +47,7 @@ class BasePlaceFightersState : public HudState {
   void PaintCells();
   std::vector<HexCoord> openCells_;  // for whoever is picked
   bool firstTime = true;
-  bool hasAsked_ = false;
+  bool hasAgreed_ = false;  // to fight with fewer than could
 };
 
 }  // namespace HudStates
