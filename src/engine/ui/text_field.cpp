@@ -199,7 +199,9 @@ bool TextField::OnKey(const InputEvent& e) {
         onEnd.Raise(std::string(text_));
         return true;
       }
-      [[fallthrough]];
+      Pointers::Get().Focus(nullptr);
+      onEnter.Raise();
+      return true;
     case Key::Back:
       Pointers::Get().Focus(nullptr);
       return true;

@@ -21,6 +21,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
   std::function<std::string(std::string text)> filter;
   Event<const std::string&> onChange;
   Event<const std::string&> onEnd;  // Enter, or the player has turned elsewhere
+  Event<> onEnter;                  // after that
 
   // What stands there is selected, and stays so under the first finger: whoever writes replaces it.
   void Focus();

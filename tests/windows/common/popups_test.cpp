@@ -63,6 +63,13 @@ TEST_F(PopupsTest, ALineOfTextIsAskedFor) {
   Wait(0.2f);
   EXPECT_TRUE(window.object->GetInChildren<TextField>()->password);
   EXPECT_EQ(window.object->GetInChildren<TextField>()->Get(), "");
+  Input::Get().Type("secret");
+  Input::Get().KeyDown(Key::Enter);
+  Input::Get().KeyUp(Key::Enter);
+  Wait(0.5f);
+  EXPECT_FALSE(window.IsOpened());
+  ASSERT_EQ(written.size(), 2u);
+  EXPECT_EQ(written[1], "secret");
 }
 
 TEST_F(PopupsTest, AWindowIsNotCoveredByWhatWasSaidBefore) {

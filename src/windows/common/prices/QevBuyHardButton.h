@@ -12,7 +12,7 @@ class QevBuyHardButton : public ResourceFollower {
   // Of the question, where it needs words of its own; [VALUE] is what is bought, [VALUE1] the price.
   std::string buyHardTitleKey, buyHardMessageKey;
   bool launchConfirmationWindow = false;
-  int asksFrom = 250;     // hard coins: nobody spends so many by a slip of the finger, or much of the few he has; 0: never
+  int asksFrom = 250;     // hard coins, or fewer of few: nobody spends them by a slip of the finger; 0: never
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
