@@ -133,7 +133,7 @@ TEST_F(LeagueRoadTest, WhoeverComesBackFindsTheArenaOpenAtOnce) {
   game->Sleep(60);
   Press("arena");
   ASSERT_TRUE(CurrentGame::isStartingUp);
-  EXPECT_FALSE(ScreenReader::Find("The Arena needs the internet. Check your connection."));
+  EXPECT_FALSE(ScreenReader::Find("This needs the internet. Check your connection."));
   ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
   Pass(2);
   EXPECT_TRUE(ScreenReader::Find("placeDefenceButton")) << ScreenReader::Describe();
@@ -226,7 +226,7 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
   ASSERT_TRUE(QevOnlineManager::Instance->IsReady());
   SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, "", "", true});
   EXPECT_TRUE(
-      PassUntil([] { return ScreenReader::Find("The Arena needs the internet. Check your connection.").has_value(); }));
+      PassUntil([] { return ScreenReader::Find("This needs the internet. Check your connection.").has_value(); }));
   EXPECT_TRUE(IsInCity());
 }
 
@@ -237,7 +237,7 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
   game->Outside().network.SetUp(false);
   ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::Instance->IsReady(); }));
   Press("nextButton");
-  EXPECT_TRUE(ScreenReader::Find("The Arena needs the internet. Check your connection."));
+  EXPECT_TRUE(ScreenReader::Find("This needs the internet. Check your connection."));
   Pass(3);
   EXPECT_TRUE(ScreenReader::Find("nextButton"));
 }

@@ -105,13 +105,14 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
 }
 
 // Whoever goes with an empty place is asked once, and goes as he has said.
-TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutOnce) {
+TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutUntilItIsMeantToBeEmpty) {
   Place(NameOf(0), {-2, 0});
   EXPECT_EQ(Do("press toCombatButton"), "");
   EXPECT_EQ(Do("press noButton"), "");
   Pass(1);
   EXPECT_FALSE(Combat().IsInCombat());
   EXPECT_EQ(Do("press toCombatButton"), "");
+  EXPECT_EQ(Do("press yesButton"), "");
   Pass(2.5f);
   EXPECT_TRUE(Combat().IsInCombat());
 }

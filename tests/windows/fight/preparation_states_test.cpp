@@ -120,7 +120,7 @@ TEST_F(PreparationStatesTest, WhoeverMustLeaveHisOpponentForWantOfAConnectionRea
   InternetConnectionChecker::Instance->ForceCheck();
   Pass(3);
   EXPECT_FALSE(left);
-  EXPECT_EQ(Do("see \"The Arena needs the internet\""), "");
+  EXPECT_EQ(Do("see \"This needs the internet\""), "");
   Pass(4);
   EXPECT_TRUE(left);
 }

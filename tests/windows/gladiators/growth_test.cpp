@@ -174,6 +174,8 @@ TEST_F(GrowthTest, TheSecondSkillCanBeSeenBeforehandOnce) {
   Press("gladiators");
   Press("Varro");
   Press("m_revealHardButton");
+  EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 200) << "all that he has is not spent by a slip of the finger";
+  Press("resourcesButton");
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 0);
   EXPECT_EQ(varro->skillRevealIndex, 1);
   EXPECT_FALSE(Reveals::GetNextRevealIndex(*varro));
