@@ -96,11 +96,21 @@ void ClanChestChallengeUI::Show() {
       if (object->IsActive()) Refresh();
     });
   Refresh();
-  constexpr float SECONDS_BETWEEN_QUESTIONS = 10;
-  questions_.Stop();
-  questions_ = Every(SECONDS_BETWEEN_QUESTIONS, [this] {
-    if (IsActiveAndEnabled()) ClanChestChallengeController::Instance->Initialize();
+  seconds_.Stop();
+  seconds_ = Every(1, [this, passed = 0]() mutable {
+    if (IsActiveAndEnabled()) OnSecond(passed++);
   });
+}
+
+// Mates go on scoring while he looks, and with the week's end his chest is there.
+void ClanChestChallengeUI::OnSecond(int passed) {
+  constexpr int SECONDS_BETWEEN_QUESTIONS = 10;
+  auto& controller = *ClanChestChallengeController::Instance;
+  const ClanChestChallenge* challenge = controller.GetChallenge();
+  if (challenge) ShowTime(*challenge);
+  bool hasJustEnded =
+      controller.GetState() == ChestState::InProgress && challenge->m_endDate <= CurrentGame::ServerTime();
+  if (hasJustEnded || passed % SECONDS_BETWEEN_QUESTIONS == 0) controller.Initialize();
 }
 
 void ClanChestChallengeUI::Refresh() {
@@ -128,11 +138,15 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
                              score < goals[i] && (i == 0 || score >= goals[i - 1]));
   m_bar->value = CalculatePercentageOfBar(score, goals);
   m_bar->text = Grouped(score);
+  ShowTime(challenge);
+  scoreBoard->SetActive(!challenge.m_leaderBoard.empty());
+  scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });
+}
+
+void ClanChestChallengeUI::ShowTime(const ClanChestChallenge& challenge) {
   whatCounts->text = challenge.m_endDate > CurrentGame::ServerTime()
                          ? Words::Key("CLAN_CHEST_RUNS", {CurrentGame::TimeUntil(challenge.m_endDate)})
                          : Words::Key("CLAN_CHEST_OVER");
-  scoreBoard->SetActive(!challenge.m_leaderBoard.empty());
-  scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });
 }
 
 void ClanChestChallengeUI::OnGetRewardButtonClicked(Object&) {

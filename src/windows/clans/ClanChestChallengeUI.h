@@ -65,8 +65,10 @@ class ClanChestChallengeUI : public ClanWindowBaseContent {
  private:
   void Refresh();
   void ShowChallenge(const ClanChestChallenge& challenge);
+  void ShowTime(const ClanChestChallenge& challenge);
+  void OnSecond(int passed);
   void OnGetRewardButtonClicked(Object&);
-  RoutineHandle questions_;  // mates go on scoring while he looks
+  RoutineHandle seconds_;
   RowList<ClanChestTier> tiers;
   RowList<ClanChestScore> scores;
   Ref<Bar> m_bar;
