@@ -16,6 +16,7 @@
 #include "windows/city/BuildingActions.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/houses/QevHouseWindow.h"
 
 namespace {
 // The beds of a residence, by its level.
@@ -36,6 +37,11 @@ bool Defends(const FighterData& fighter) {
     for (const MultiplayerEvent* event : events->GetKnownEvents())
       if (event->GetName() == record->eventId && event->CanBePlayed(CurrentGame::ServerTime()).empty()) return true;
   return false;
+}
+
+void OpenHouse(Building& house, const CityFighter* guest) {
+  OpenSpecialBuildingWindow(house);
+  if (auto* list = dynamic_cast<QevHouseWindow*>(QevWindow::GetUppermost()); list && guest) list->PointOut(*guest);
 }
 }  // namespace
 
@@ -100,11 +106,11 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
   return reason;
 }
 
-std::string GladiatorCity::OpenInfirmary(const Gladiator&) {
+std::string GladiatorCity::OpenInfirmary(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
   Building* infirmary = city ? city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
   if (!infirmary || infirmary->GetLevel() < 1) return VeltrinLocalization::Get("NEED_INFIRMARY_ERROR");
-  OpenSpecialBuildingWindow(*infirmary);
+  OpenHouse(*infirmary, Find(*fighter));
   return "";
 }
 std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
@@ -114,13 +120,14 @@ std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
   if (houses.empty()) return CityGladiators::GetMissingHouse(fighter->type);
   // Where he is at work; else where there is a place for him.
   TrainingBuilding* house = nullptr;
-  if (CityFighter* pupil = Find(*fighter)) {
+  CityFighter* pupil = Find(*fighter);
+  if (pupil) {
     auto task = pupil->GetCurrentTask();
     for (TrainingBuilding* one : houses)
       if (task && task->sourceId == one->GetId()) house = one;
     if (!house) city->gladiators.FindFreeTrainingBuilding(*pupil, house);
   }
-  OpenSpecialBuildingWindow(house ? *house : *houses.front());
+  OpenHouse(house ? *house : *houses.front(), pupil);
   return "";
 }
 

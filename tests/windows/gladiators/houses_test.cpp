@@ -54,6 +54,22 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
 }
 
+TEST_F(HousesTest, WhoComesFromAGladiatorsPageMeetsHimFirst) {
+  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
+  Gladiator hurt;
+  for (int i = 1; i < 9; ++i) {
+    auto fighter = Own(FighterTypes::SPEAR, "Livia " + std::to_string(i));
+    fighter->normalizedHealth = 0.1f * float(i);
+    AtHome(fighter);
+    if (i == 5) hurt = fighter;
+  }
+  Give(ResourceTypes::GOLD, 1000);
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(hurt), "");
+  Pass(0.6);
+  Press("Heal");
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(hurt)).state, Work::Running);
+}
+
 TEST_F(HousesTest, WhoLooksAtTheListOfGladiatorsSeesThatOneIsHealed) {
   BuildHouse("Infirmary");
   auto hurt = Own(FighterTypes::SPEAR, "Livia");

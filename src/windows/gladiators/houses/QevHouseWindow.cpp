@@ -4,6 +4,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/city/CityManager.h"
@@ -28,6 +29,7 @@ void QevHouseWindow::OpenFor(Building& building) {
   Open();
   TakeFinished();
   ShowRows();
+  object->GetInChildren<ScrollView>()->SetOffset(0);
 }
 void QevHouseWindow::OpenFromStack() {
   QevGladiatorsActionWindow::OpenFromStack();
@@ -66,6 +68,14 @@ QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter
   for (int i = 0; i < gladiatorListInfo.Count(); ++i)
     if (gladiatorListInfo[i].GetCityFighter() == &fighter) return &gladiatorListInfo[i];
   return nullptr;
+}
+void QevHouseWindow::PointOut(const CityFighter& fighter) {
+  QevGladiatorActionInfo* row = FindGladiator(fighter);
+  if (!row) return;
+  ScrollView& list = *object->GetInChildren<ScrollView>();
+  list.LayOut();
+  list.SetOffset(row->Get<Rect>()->Place().y - 4);  // on top, where one presses without reading
+  row->Highlight();
 }
 
 void QevHouseWindow::OnEnable() {

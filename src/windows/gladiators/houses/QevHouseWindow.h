@@ -13,6 +13,7 @@ class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding
   void OpenFor(Building& building) override;
   void OpenFromStack() override;
   QevGladiatorActionInfo* FindGladiator(const CityFighter& fighter) const;  // its row, or none
+  void PointOut(const CityFighter& fighter);                                // who the player came for
 
  protected:
   using Task = Veltrin::TaskManaging::Task;
