@@ -10,6 +10,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/LiveEventRun.h"
+#include "rules/league/Defence.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OnlineMatches.h"
@@ -134,12 +135,17 @@ bool Fights::FightLeague() {
   constexpr int CITY_LEVEL = 6;
   LeagueEvent& league = LeagueEvent::Get();
   EventStanding standing = EventStanding::Of(league, CurrentGame::ServerTime());
-  if (standing.phase == EventStanding::Phase::ConfigureDefense) {
+  School::Team defenders = School::FindTeam(&league, 0);
+  auto placed = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName());
+  bool hasGap = placed && Defence::Of(*placed).size() < defenders.size();  // one has left the school
+  if (standing.phase == EventStanding::Phase::ConfigureDefense || hasGap) {
     SceneOperations::GoToCombatScene(
         OnlineMatches::GenerateMultiplayerEventConfigMatch(league, CurrentGame::ServerTime()));
     if (!StandsInArena()) return true;
-    Place(School::FindTeam(&league, 0));
-    CombatManager::Instance->UploadDefensiveConfigurationAndExit();
+    CombatManager& combat = *CombatManager::Instance;
+    for (AbstractFighter* old : combat.GetFighters(true)) combat.RemoveFighterFromTempList(old->GetFighterId());
+    Place(defenders);
+    combat.UploadDefensiveConfigurationAndExit();
     game_.Until([] { return PlayedGame::IsHome() || PlayedGame::IsIn(GameFSM::Instance->mapState); });
     return true;
   }
