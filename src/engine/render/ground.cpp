@@ -149,7 +149,7 @@ Mesh Ground::MakeMesh() const {
   mesh.nodes.push_back({});
   int cells = std::max(1, int(size_ / cell_));
   constexpr float BESIDE = 0.35f;
-  constexpr float SEA_BEYOND = 40;  // so far it goes on where the land's picture ends: high screens look over that edge
+  constexpr float BEYOND = 40;  // so far land and sea go on where their picture ends: some screens look over that edge
   std::vector<Vertex>& vertices = mesh.vertices;
   vertices.resize(size_t(cells + 1) * size_t(cells + 1));
   EachRow(cells + 1, [&](int row) {
@@ -157,12 +157,12 @@ Mesh Ground::MakeMesh() const {
       vec2 p = (vec2(column, row) / float(cells) - 0.5f) * size_;
       float height = HeightAt(p);
       vec3 normal(0, 1, 0);
-      if (water_ && height < *water_) {
+      if (water_ && height < *water_)
         height = *water_;
-        p += SEA_BEYOND * (vec2(column == cells, row == cells) - vec2(column == 0, row == 0));
-      } else if (!IsFlat())
+      else if (!IsFlat())
         normal = glm::normalize(vec3(HeightAt(p - vec2(BESIDE, 0)) - HeightAt(p + vec2(BESIDE, 0)), 2 * BESIDE,
                                      HeightAt(p - vec2(0, BESIDE)) - HeightAt(p + vec2(0, BESIDE))));
+      p += BEYOND * (vec2(column == cells, row == cells) - vec2(column == 0, row == 0));
       Vertex& v = vertices[size_t(row) * size_t(cells + 1) + size_t(column)];
       v.at = {p.x, height, p.y};
       v.normal = Vertex::Pack(normal);
