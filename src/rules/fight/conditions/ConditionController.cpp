@@ -61,7 +61,12 @@ void ConditionController::DecreaseStep() {
 
 void ConditionController::DecreaseTurns(int turns) {
   SetCounters(std::max(0, countdown_.Turns() - std::abs(turns)));
-  RunTurn();
+  const LifeModule& life = *Target->MyLifeModule;
+  bool isDeadly = life.GetCurrentLife() <= life.GetMaxLife() * entry_.GetValue();
+  if (isDeadly)  // a cure may hurt, but doesn't kill
+    OnUpdated.Raise(*this, false);
+  else
+    RunTurn();
   if (countdown_.Steps() < 1) RemoveCondition();
 }
 

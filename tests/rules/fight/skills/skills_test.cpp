@@ -219,6 +219,18 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
        0,
        Has(ALLY, DamageTypes::BLIND),
        [](SkillTest& t) { t.Suffer(ALLY, "BlindnessDamageCondition"); }},
+      {"RemoveConditionsSkill",
+       SPEAR,
+       {4, 0},
+       ALLY,
+       false,
+       0,
+       0,
+       LifeIs(ALLY, 0.03f),
+       [](SkillTest& t) {
+         t.Suffer(ALLY, "PoisonDamageCondition");
+         t.Who(ALLY).MyLifeModule->SetLifeProgress(0.03f);
+       }},
       {"ShortenConditionsSkill",
        SPEAR,
        {4, 0},
