@@ -318,6 +318,21 @@ TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {
   EXPECT_EQ(world.FindAll<SkillUiFeedback>().size(), 1u) << "what goes on is told in the next round, too";
 }
 
+TEST_F(FightHudTest, NothingIsAnnouncedOverTheDead) {
+  Start();
+  SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  AbstractFighter& user = *button.Fighter;
+  auto* action = ActionController::CreateNewActionController(button.Skill->GetAcion(0), 0, user, &user,
+                                                             user.object->Position(), {.skill = button.Skill});
+  FighterWidgets& widgets = *FighterWidgets::Instance();
+  world.Instantiate(*widgets.actionWorldIcon, widgets.object).Initialize(*button.Skill, *action);
+  Pass(0.1);
+  ASSERT_EQ(world.FindAll<ActionWorldIcon>().size(), 1u);
+  user.MyLifeModule->SetLife(0);
+  Pass(0.1);
+  EXPECT_TRUE(world.FindAll<ActionWorldIcon>().empty());
+}
+
 TEST_F(FightHudTest, WhySomethingCannotBeDoneStandsInPlaceOfTheHint) {
   Start();
   combat->skillPointsManagerPlayer->AddSkillPoints(50, false);

@@ -30,6 +30,7 @@ void ActionWorldIcon::OnLateFrame() {
   auto* place = Get<FighterFloatingWidget>();
   FighterWidgets* widgets = FighterWidgets::Instance();
   if (!place || !place->Target() || !widgets) return;
+  if (place->Target()->IsDead()) return object->Destroy();  // what it tells of waits for a step of his
   place->away = widgets->LifeGaveWay(*place->Target());
   if (widgets->ShowsWhatActsOn(*place->Target())) place->away.y -= FighterWidgets::ROW;
 }
