@@ -114,6 +114,7 @@ TEST_F(LeagueOnServer, WhoeverWasPlacedDefends) {
   EXPECT_EQ(CountRepelled({150}, all), 0);
   EXPECT_GE(all, 10u);
   EXPECT_GT(CountRepelled({900, 900, 900}, all), int(all) * 3 / 4);
+  EXPECT_GT(CountRepelled({400, 400, 400}, all), int(all) / 4) << "it fell behind, and meets its like";
 }
 
 TEST_F(LeagueOnServer, NobodyWeakerComesThanWasAskedFor) {

@@ -105,7 +105,9 @@ const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
     step.data.Run("UPDATE defences SET nextAttack = ? WHERE player = ? AND event = ?",
                   {(step.time + TimeSpan::Hours(hours)).ticks, defender.player, defender.event});
     if (!defender.next.IsSet()) continue;
-    auto near = RivalsNear(step.data, defender.power);
+    // A defence that was placed a while ago is attacked by its like, not by what its school has become.
+    int64_t stands = defender.placed.empty() ? defender.power : Sum(defender.placed);
+    auto near = RivalsNear(step.data, std::clamp(stands, defender.power * 3 / 4, defender.power));
     if (near.empty()) return;
     const Rival& rival = near[size_t(step.chance.Range(0, int(near.size())))];
     step.data.Run("INSERT INTO attacks (defender, summary) VALUES (?, ?)",
