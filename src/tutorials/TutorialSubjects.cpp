@@ -52,7 +52,7 @@ TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
-  constexpr float WORTH_IT = 0.05f;  // a scratch is no lesson
+  constexpr float WORTH_IT = 0.2f;  // a potion for a scratch is no lesson
   auto helps = [](FighterData& g, const ConsumableChoice& choice) {
     ConsumableType type = choice.kind->GetConsumableItemDefinition().type;
     return choice.refusal.empty() && (type != ConsumableType::HEALING || g.normalizedHealth <= 1 - WORTH_IT);
