@@ -135,6 +135,15 @@ TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
   }
 }
 
+TEST_F(HousesTest, ALevelThatEndedIsCelebratedByWhoeverOpensTheHouse) {
+  TwoLearn();
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
+  EXPECT_EQ(Do("clock +24h"), "");
+  Pass(1);
+  EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
+  EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
+}
+
 TEST_F(HousesTest, LevelsThatEndTogetherBeforeThePlayersEyesAreCelebratedOneByOne) {
   TwoLearn();
   Pass(1);

@@ -27,9 +27,9 @@ void QevHouseWindow::OpenFor(Building& building) {
   if (!myBuilding) return;
   Get<Panel>()->title = building.GetLocalizedName();
   Open();
-  TakeFinished();
-  ShowRows();
   object->GetInChildren<ScrollView>()->SetOffset(0);
+  TakeFinished();  // the feast of a level covers the window
+  ShowRows();
 }
 void QevHouseWindow::OpenFromStack() {
   QevGladiatorsActionWindow::OpenFromStack();
