@@ -18,11 +18,19 @@ class BleedConditionAction : public AbstractDamageConditionAction {
   void ConditionTurnStepAction(const Entry& c, AbstractFighter* executer, AbstractFighter& target) override {
     target.ApplyDamage({.attacker = executer,
                         .type = AttackTypes::DAMAGE_CONDITION,
-                        .damage = target.MyLifeModule->GetMaxLife() * c.GetValue(),
+                        .damage = Damage(c, target),
                         .playHitAnimation = false,
                         .damageType = c.damageCondition->damageType});
   }
+  bool IsDeadly(const Entry& c, const AbstractFighter& target) const override {
+    return target.MyLifeModule->GetCurrentLife() <= Damage(c, target);
+  }
   DESCRIBED_CLASS(BleedConditionAction)
+
+ private:
+  static float Damage(const Entry& c, const AbstractFighter& target) {
+    return target.MyLifeModule->GetMaxLife() * c.GetValue();
+  }
 };
 DESCRIBE(BleedConditionAction) { type.Base<AbstractDamageConditionAction>(); }
 

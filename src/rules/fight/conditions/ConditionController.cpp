@@ -61,8 +61,7 @@ void ConditionController::DecreaseStep() {
 
 void ConditionController::DecreaseTurns(int turns) {
   SetCounters(std::max(0, countdown_.Turns() - std::abs(turns)));
-  const LifeModule& life = *Target->MyLifeModule;
-  bool isDeadly = life.GetCurrentLife() <= life.GetMaxLife() * entry_.GetValue();
+  bool isDeadly = std::ranges::any_of(actions_, [&](auto& action) { return action->IsDeadly(entry_, *Target); });
   if (isDeadly)  // a cure may hurt, but doesn't kill
     OnUpdated.Raise(*this, false);
   else

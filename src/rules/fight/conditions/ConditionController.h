@@ -16,6 +16,8 @@ class AbstractDamageConditionAction : public Described, public Mortal {
                                        AbstractFighter& target) {}
   virtual void RemoveCondition(const DamageConditionEntry& condition, AbstractFighter* executer,
                                AbstractFighter& target) {}
+  // Whether its next turn would kill the target.
+  virtual bool IsDeadly(const DamageConditionEntry& condition, const AbstractFighter& target) const { return false; }
   static const Type& StaticType();
   static void Describe(TypeBuilder<AbstractDamageConditionAction>& type);
 };
