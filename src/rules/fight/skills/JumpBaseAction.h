@@ -65,7 +65,7 @@ class AreaAttackAction : public JumpBaseAction {
   void HitAction() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject&) const override {
-    return !EnemiesWithin(executer, 1).empty();
+    return !EnemiesWithin(executer, 1, true).empty();
   }
 
  protected:

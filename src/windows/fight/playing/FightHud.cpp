@@ -26,7 +26,8 @@ bool FindsAnybody(const ActiveSkillSO& skill, const AbstractFighter& executer) {
   if (skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY)
     return !CombatManager::Instance->Arena.SkillsManager->SkillTargetCandidates.empty();
   const auto& action = skill.GetAcion(SkillsManager::GetLevel(executer, skill));
-  return !action || !action->LoadAction() || action->LoadAction()->FindsAnybody(executer, skill);
+  const ActionController* made = action ? action->LoadAction() : nullptr;
+  return !made || made->FindsAnybody(executer, skill);
 }
 }  // namespace
 
