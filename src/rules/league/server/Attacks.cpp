@@ -13,6 +13,7 @@ constexpr float FORM = 0.3f;  // how much better or worse than usual a team may 
 // Hours to the first attack on a new defence, so that the first night tells something, and between two others.
 constexpr float FIRST_FROM = 2, FIRST_TO = 8, NEXT_FROM = 8, NEXT_TO = 16;
 constexpr int ATTACKERS = 3;
+constexpr int LEAST_DEFENCE = 75;  // percent of a school's best team: who places less meets no weaker opponents for it
 constexpr int NEAREST = 9;
 constexpr int MOST_WAITING = 8;  // unseen ones: weeks away must not cost a defender all his fame
 
@@ -107,7 +108,7 @@ const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
     if (!defender.next.IsSet()) continue;
     // A defence that was placed a while ago is attacked by its like, not by what its school has become.
     int64_t stands = defender.placed.empty() ? defender.power : Sum(defender.placed);
-    auto near = RivalsNear(step.data, std::clamp(stands, defender.power * 3 / 4, defender.power));
+    auto near = RivalsNear(step.data, std::clamp(stands, defender.power * LEAST_DEFENCE / 100, defender.power));
     if (near.empty()) return;
     const Rival& rival = near[size_t(step.chance.Range(0, int(near.size())))];
     step.data.Run("INSERT INTO attacks (defender, summary) VALUES (?, ?)",

@@ -15,7 +15,7 @@ class QevGladiatorActionInfo : public Component {
   DESCRIBED_CLASS(QevGladiatorActionInfo)
   void Initialize(CityFighter& gladiator, ActionBuilding& building);
   void UpdateStatus();
-  void Highlight();  // the work on him has just begun or ended
+  void Highlight();  // the player came for him, or the work on him has just begun or ended
   CityFighter* GetCityFighter() const { return gladiator; }
 
  protected:

@@ -72,9 +72,10 @@ QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter
 void QevHouseWindow::PointOut(const CityFighter& fighter) {
   QevGladiatorActionInfo* row = FindGladiator(fighter);
   if (!row) return;
+  constexpr float FRAME = 4;
   ScrollView& list = *object->GetInChildren<ScrollView>();
   list.LayOut();
-  list.SetOffset(row->Get<Rect>()->Place().y - 4);  // on top, where one presses without reading
+  list.SetOffset(row->Get<Rect>()->Place().y - FRAME);  // on top, where one presses without reading
   row->Highlight();
 }
 
