@@ -126,9 +126,7 @@ void UIClanChat::OnCreate() {
   requestsTab->onPress.Add(this, [this](Pressable&) { SetTab(true); });
   sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
-  chatInput->onEnd.Add(this, [this](const std::string& text) {
-    if (!text.empty()) Send(text);
-  });
+  chatInput->onEnd.Add(this, &UIClanChat::Send);
   upButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
   downButton->OnClickEvent.Add(
@@ -232,16 +230,15 @@ void UIClanChat::Rebuild() {
   empty->object->SetActive(scrollerMessages.empty());
 }
 
-// With nothing written it offers what is said most. The press that has ended the writing is no second one.
+// With nothing written it offers what is said most.
 void UIClanChat::SendButton_OnClickEvent() {
-  constexpr double ONE_PRESS = 0.6;
   std::string text = chatInput->Get();
-  if (!text.empty()) return Send(text);
-  if (World::Get().screen.time - sent_ > ONE_PRESS) ShowPhrases(!phrasesBox->IsActiveSelf());
+  if (text.empty()) return ShowPhrases(!phrasesBox->IsActiveSelf());
+  sendButton->Rest();
+  Send(text);
 }
 
 void UIClanChat::Send(const std::string& text) {
-  sent_ = World::Get().screen.time;
   chatInput->SetQuietly("");
   Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
   ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {

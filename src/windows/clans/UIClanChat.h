@@ -92,7 +92,6 @@ class UIClanChat : public Component {
   Ref<Object> phrasesBox;
   RowList<Button> phrases;
   Ref<ChatMessage> preview;
-  double sent_ = 0;          // when the last line went
   Ref<Object> cameraStays_;  // while a finger moves what is here
   bool isPressed_ = false;
   std::vector<ClanChatEntry> scrollerMessages;

@@ -231,6 +231,17 @@ TEST_F(ClanRoadTest, AHalfWrittenLineWaitsForWhoeverTurnsElsewhere) {
   Input::Get().KeyDown(Key::Enter);
   Pass(5);
   EXPECT_EQ(said(), 1);
+
+  Input::Get().Type("To arms");
+  const vec2 send = Ui::Get().ToPixel(ScreenReader::Find("sendButton")->area.Middle());
+  for (int taps = 0; taps < 2; ++taps) {
+    Input::Get().Press(send);
+    Pass(0.05);
+    Input::Get().Release(send);
+    Pass(0.35);
+  }
+  EXPECT_EQ(said(), 2);
+  EXPECT_FALSE(ScreenReader::Find("Well done!")) << "the second tap was not for what it offers with nothing written";
 }
 
 TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
