@@ -145,7 +145,7 @@ void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
   Log::Info("Tutorial Started {0}", stage.name);
   if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);
   if (CityManager::Instance && !stage.Steps().empty())
-    CityManager::Instance->selection.UnselectBuilding();  // its buttons would lie under his words
+    CityManager::Instance->selection.GoIdle();  // buttons of what is chosen would lie under his words
   stage_ = stage;
   turns_ = 0;
   GoTo(AfterLastMilestone());

@@ -4,6 +4,8 @@
 #include "devtools/Cheats.h"
 #include "engine/ui/tab.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -527,6 +529,26 @@ TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
     return TutorialHelper::Instance().IsSpeaking();
   }));
   EXPECT_FALSE(couldLeave);
+}
+
+TEST_F(TaughtGame, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != "CustomizationTutorial", false};
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  ASSERT_TRUE(ReachesCity());
+  CitySelection& selection = CityManager::Instance->selection;
+  CityObstacle* tree = World::Get().Find<CityObstacle>();
+  selection.cityCameraBehaviour->GoTo(tree->object->Position(), 0.3f, false, 0);
+  selection.Fsm->ChangeState(&selection.selectingObstacleState, {.obstacle = tree});
+  Pass(0.3);
+  EXPECT_TRUE(ScreenReader::Find("removeButton")) << ScreenReader::Describe();
+  ASSERT_TRUE(PassUntil([] { return TutorialHelper::Instance().IsSpeaking(); }));
+  EXPECT_FALSE(ScreenReader::Find("removeButton")) << "it lies under his words";
 }
 
 std::vector<std::string> Lessons() {
