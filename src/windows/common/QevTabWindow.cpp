@@ -1,5 +1,7 @@
 #include "windows/common/QevTabWindow.h"
 
+#include "engine/ui/scroll_view.h"
+
 DESCRIBE(QevTabWindow) { type.Base<QevWindow>(); }
 
 void QevTabWindow::OnCreate() {
@@ -33,10 +35,16 @@ void QevTabWindow::Open(int tab) {
 void QevTabWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   if (QevContainedWindow* window = std::exchange(activeWindow, {})) window->Close(withAnimation);
+  ShowListsFromStart();
+}
+
+// Tabs may share a list: where one was left says nothing of another.
+void QevTabWindow::ShowListsFromStart() {
+  for (ScrollView* list : object->GetAllInChildren<ScrollView>(true)) list->SetOffset(0);
 }
 
 void QevTabWindow::Select(int tab) {
-  lastButtonIndex = tab;
+  if (std::exchange(lastButtonIndex, tab) != tab) ShowListsFromStart();
   if (Tab* button = GetButton(tab)) button->Choose();
   QevContainedWindow* window = GetWindow(tab);
   if (activeWindow && activeWindow != window) activeWindow->Close(false);

@@ -24,6 +24,7 @@ class QevTabWindow : public QevWindow {
   int lastButtonIndex = 0;
 
  private:
+  void ShowListsFromStart();
   void OnPressed(Pressable& source) { ButtonClickedHandler(*source.object); }
   std::vector<Ref<Tab>> buttons;
   std::vector<Ref<QevContainedWindow>> windows;
