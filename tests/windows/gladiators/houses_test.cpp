@@ -120,6 +120,15 @@ TEST_F(HousesTest, WhoHasFinishedNeedsNotBeFetchedAndFreesThePlace) {
   Pass(0.3);
   EXPECT_EQ(first->training, 1);
   EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
+
+  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
+  ASSERT_TRUE(house.DoAction(AtHome(second), ActionBuilding::TRAINING_BUILDING));
+  AtHome(second).GetCurrentTask()->ChangeStatus(Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE, true);
+  second->normalizedHealth = 0.5f;
+  QevWindow::CloseAll();
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(second), "");
+  Pass(0.3);
+  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(second)).state, Work::Ready) << "he has trained long since";
 }
 
 TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {

@@ -37,12 +37,13 @@ void QevHouseWindow::OpenFromStack() {
   // A level is celebrated on the gladiator's page, which is still closing when it lay over this one.
   After(0, [this] { TakeFinished(); });
 }
-// What ended before, as a tap on the house would. After a feast the next one has its turn when the player is back.
+// What ended before, also in another house: whoever waits there to be fetched could not be healed. After a feast the
+// next one has its turn when the player is back.
 void QevHouseWindow::TakeFinished() {
   if (!myBuilding || !TaskManager::Instance) return;
-  for (auto& task : TaskManager::Instance->GetActiveTasksFromSource(myBuilding))
-    if (IsSeen() && task->status == Status::WAITING_MANUAL_COMPLETE && dynamic_cast<CityFighter*>(task->target.Get()))
-      task->ChangeStatus(Status::COMPLETED, true);
+  for (CityFighter* gladiator : GetShown())
+    for (auto& task : TaskManager::Instance->GetActiveTasks(gladiator, Status::WAITING_MANUAL_COMPLETE))
+      if (IsSeen()) task->ChangeStatus(Status::COMPLETED, true);
 }
 void QevHouseWindow::ShowRows() {
   if (!myBuilding) return Close(false);
