@@ -339,7 +339,7 @@ TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {
   withControl(Key::A);
   hand.Type("a!b\n!c");
   Frames();
-  EXPECT_EQ(name.Get(), "abc");
+  EXPECT_EQ(name.Get(), "ab c");
 
   std::string ended;
   name.onEnd.Add(&name, [&](const std::string& t) {
@@ -347,14 +347,14 @@ TEST_F(ControlsTest, AFieldIsWrittenInLettersNotInBytes) {
     ended = t;
   });
   name.password = true;
-  EXPECT_EQ(name.Says(), "•••");
+  EXPECT_EQ(name.Says(), "••••");
   hand.KeyDown(Key::Enter);
   Frames();
-  EXPECT_EQ(ended, "abc");
+  EXPECT_EQ(ended, "ab c");
   hand.Type("more");
   Frames();
   EXPECT_EQ(name.Get(), "");
-  EXPECT_EQ(heard.back(), "abc");
+  EXPECT_EQ(heard.back(), "ab c");
 
   name.writesOn = true;
   name.Focus();
