@@ -2,11 +2,17 @@
 
 #include <SDL.h>
 
-void ShowKeyboard(bool on, vec2 at, vec2 size) {
+void ShowKeyboard(bool on) {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-  SDL_Rect place{int(at.x), int(at.y), int(size.x), int(size.y)};
-  if (on) SDL_SetTextInputRect(&place);
   on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+void PlaceSuggestions(vec2 at, vec2 size) {
+  static SDL_Rect told{};
+  SDL_Rect place{int(at.x), int(at.y), int(size.x), int(size.y)};
+  if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_RectEquals(&place, &told)) return;
+  told = place;
+  SDL_SetTextInputRect(&place);
 }
 
 namespace {

@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/standard.h"
 
-// A phone's keyboard appears; what the system suggests stands below that place, in pixels.
-void ShowKeyboard(bool on, vec2 at = vec2(0), vec2 size = vec2(0));
+// A phone's keyboard appears.
+void ShowKeyboard(bool on);
+// What the system suggests, or composes, stands below that place, in pixels.
+void PlaceSuggestions(vec2 at, vec2 size);
 
 // The system's, or without a display one of our own.
 namespace Clipboard {

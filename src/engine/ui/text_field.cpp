@@ -123,12 +123,16 @@ void TextField::OnDrag(const PointerEvent& e) { MoveTo(ByteAt(e.at), true); }
 
 void TextField::OnFocus(bool has) {
   isSuggested_ = false;
-  Area seen = OnCanvas();
-  vec2 at = Ui::Get().ToPixel({seen.x, seen.y}), size = Ui::Get().ToPixel({seen.w, seen.h});
-  ShowKeyboard(has, at, size);
+  ShowKeyboard(has);
   blinkFrom_ = World::Get().screen.time;
   anchor_ = caret_;
   if (!has && !writesOn) onEnd.Raise(std::string(text_));  // a copy: whoever sends a line off empties the field at once
+}
+// Its window may still be opening, and can change its size.
+void TextField::OnLateFrame() {
+  if (!HasFocus()) return;
+  Area seen = OnCanvas();
+  PlaceSuggestions(Ui::Get().ToPixel({seen.x, seen.y}), Ui::Get().ToPixel({seen.w, seen.h}));
 }
 void TextField::OnDisable() {
   if (HasFocus()) Pointers::Get().Focus(nullptr);

@@ -37,6 +37,7 @@ class TextField : public Rect, public PointerHandler, public KeyHandler {
 
  protected:
   void Draw(DrawContext& on) override;
+  void OnLateFrame() override;
   void OnDisable() override;
   void OnResize() override { KeepCaretInView(); }
   Wish MeasureWidth() override;
