@@ -84,6 +84,7 @@ std::unique_ptr<Screen> Screen::Open(const Settings& settings, std::string* erro
   constexpr int LEAST_WIDTH = 480, LEAST_HEIGHT = 270;  // that a person can read and press
   if (settings.visible) SDL_SetWindowMinimumSize(window, LEAST_WIDTH, LEAST_HEIGHT);
   SDL_GL_SetSwapInterval(1);
+  SDL_StopTextInput();  // until a field asks for it: an input method would compose what is typed elsewhere
   return std::unique_ptr<Screen>(new Screen(window, context));
 }
 
