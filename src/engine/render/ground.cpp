@@ -82,7 +82,8 @@ void Ground::Add(const XmlElement& e, vec2 middle) {
       ReadStroke(child, middle);
     } else if (child.Name() == "hill") {
       Hill hill{ReadPath(child), child.Number("r", 5, 0.01f, 1000), child.Number("h", 1, -100, 100),
-                child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10)};
+                child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10),
+                child.Number("bottom", -100, -100, 100)};
       if (hill.path.empty()) child.Fail("a hill needs a place in at");
       hill.low = vec2(1e9f), hill.high = vec2(-1e9f);
       for (vec2& p : hill.path) {
@@ -140,7 +141,7 @@ float Ground::Hill::HeightAt(vec2 place) const {
 
 float Ground::HeightAt(vec2 place) const {
   float height = 0;
-  for (const Hill& hill : hills_) height += hill.HeightAt(place);
+  for (const Hill& hill : hills_) height = std::max(height + hill.HeightAt(place), std::min(height, hill.bottom));
   return height;
 }
 

@@ -37,6 +37,7 @@ class Ground {
   struct Hill {
     std::vector<vec2> path;
     float radius, height, flat, wild;
+    float bottom;     // a hollow ends there, also where the land lay low before
     vec2 low, high;   // beyond which it does not reach
     vec2 noiseStart;  // so that each has a shape of its own, wherever its land lies
     float HeightAt(vec2 place) const;
