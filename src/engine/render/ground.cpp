@@ -81,8 +81,11 @@ void Ground::Add(const XmlElement& e, vec2 middle) {
     if (child.Name() == "paint") {
       ReadStroke(child, middle);
     } else if (child.Name() == "hill") {
-      Hill hill{ReadPath(child), child.Number("r", 5, 0.01f, 1000), child.Number("h", 1, -100, 100),
-                child.Number("flat", 0, 0, 0.99f), child.Number("wild", 0.3f, 0, 10),
+      Hill hill{ReadPath(child),
+                child.Number("r", 5, 0.01f, 1000),
+                child.Number("h", 1, -100, 100),
+                child.Number("flat", 0, 0, 0.99f),
+                child.Number("wild", 0.3f, 0, 10),
                 child.Number("bottom", -100, -100, 100)};
       if (hill.path.empty()) child.Fail("a hill needs a place in at");
       hill.low = vec2(1e9f), hill.high = vec2(-1e9f);
