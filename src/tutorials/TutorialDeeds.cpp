@@ -57,7 +57,10 @@ bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
     case TutorialStep::Kind::Afford: {
       auto seen = TutorialTarget::Find(step.what, step.beside);
       if (!seen) return false;
-      if (auto* price = seen->object->GetInChildren<QevMultiResourceButton>(true)) AddNeededResources(price->Costs);
+      if (auto* price = seen->object->GetInChildren<QevMultiResourceButton>(true)) {
+        AddNeededResources(price->Costs);
+        SaveSoon();
+      }
       return true;
     }
     case TutorialStep::Kind::Heal:
