@@ -230,7 +230,7 @@ const Seen* HastyPlayer::WayOut(const std::vector<Seen>& all, int attempt, Rando
   bool staysHere = WhatMustHold::IsInFight() && !QevWindow::GetCurrentOpenedWindow();
   const char* answer = attempt % 2 ? "yesButton" : "noButton";  // to whatever is asked on the way
   for (const char* name : {"closeButton", "close", answer, "goBackButton", "cityBtn", "skipBtn", "continueButton",
-                           "nextButton", "claimBtn", "hireFighterButton"})
+                           "finishButton", "nextButton", "claimBtn", "hireFighterButton"})
     for (const Seen& seen : all)
       if (seen.name == name && !(staysHere && seen.name == "nextButton")) return &seen;
   return nullptr;

@@ -66,15 +66,16 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
   EXPECT_FALSE(CurrentGame::gameData->spinGame);
 }
 
-TEST_F(CarnivalWheelTest, WhoSavesTheBagWithTwoTapsDoesNotRiskItAgain) {
+TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   Press("Play");
   Wait(2);
   QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 100);
   CurrentGame::gameData->spinGame->isDead = true;
   QevWindow::Of<SeasonEventSpinWindow>().Open();
   Wait(1);
-  vec2 finger = ScreenReader::Find("Save the bag")->area.Middle();
-  Press("Save the bag");
+  EXPECT_FALSE(ScreenReader::Find("Save the bag")) << "it is empty";
+  vec2 finger = ScreenReader::Find("Try again")->area.Middle();
+  Press("Try again");
   Tap(finger);
   EXPECT_FALSE(CurrentGame::gameData->spinGame->isDead);
   EXPECT_FALSE(Game().IsTurning());

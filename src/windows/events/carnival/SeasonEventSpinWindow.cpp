@@ -132,7 +132,8 @@ void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
     adviceText->text = Words::Key(Game().OfferGame().IsAffordable() ? "SPIN_TUTORIAL_INTRO" : "CARNIVAL_EARN");
   if (phase == Phase::WAITING)
     adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
-  if (phase == Phase::DEAD) adviceText->text = Words::Key("SPIN_TUTORIAL_TRY_AGAIN");
+  if (phase == Phase::DEAD)
+    adviceText->text = Words::Key(Game().GetBag()->HasRewards() ? "SPIN_TUTORIAL_TRY_AGAIN" : "CARNIVAL_SKULL_AT_ONCE");
   if (phase == Phase::ALL_WON) adviceText->text = Words::Key("SPIN_END_COLLECT_PRIZES");
   adviceText->tone = phase == Phase::DEAD ? Tone::Loss : Tone::Plain;
   skullRisk->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
@@ -161,6 +162,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   ToggleCloseIfBackgroundClicked(false);
   if (phase == Phase::NO_GAME)
     startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
+  retryButton->Get<Button>()->label = Words::Key(hasBag ? "CARNIVAL_BUY_BACK" : "TRY_AGAIN");
   if (phase == Phase::DEAD) retryButton->Initialize("Spin Minigame Retry", Game().OfferRetry(), [this] { TryAgain(); });
 }
 
