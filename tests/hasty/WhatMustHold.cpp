@@ -237,8 +237,13 @@ std::string WhatMustHold::WhatIsHeld(bool ends) {
 
 std::string WhatMustHold::AfterStart() const {
   if (!*fate_.held || !IsKept()) return "";
-  std::vector<std::string> before;
+  std::vector<std::string> before, now = Belongings(*CurrentGame::gameData);
   std::istringstream in(fate_.held);
   for (std::string line; std::getline(in, line);) before.push_back(line);
-  return Difference("the last life", before, "the next one", Belongings(*CurrentGame::gameData));
+  // What mates have given him meanwhile comes with the start.
+  for (auto* all : {&before, &now})
+    std::erase_if(*all, [](const std::string& line) {
+      return line.starts_with("CLAN_") && line.find("_ORB") != std::string::npos;
+    });
+  return Difference("the last life", before, "the next one", now);
 }
