@@ -1,5 +1,6 @@
 #include "rules/fight/skills/HitActionController.h"
 
+#include "engine/world/world.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/ReplayClock.h"
@@ -132,6 +133,9 @@ int HitSkillsActionController::EvaluateWeightForAI(const ConsideredUse& use) con
 void DodgeActionController::StartExecutingAction(Callback callback) {
   ActionController::StartExecutingAction(std::move(callback));
   AbstractFighter& me = *Executer;
+  // Out of the way of one blow he meets the next: two steps at once would hold each other.
+  for (auto* other : World::Get().FindAll<DodgeActionController>())
+    if (other != this && other->Executer == &me && !other->HasFinished()) other->EndAction();
   currentPoint_ = me.GetPoint();
   auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1);
   if (path && !me.IsExecutingASkill() && !me.IsGrounded()) path_ = *path;  // a skill is not left for it
