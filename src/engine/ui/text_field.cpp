@@ -41,7 +41,8 @@ std::string Limited(std::string text, int limit) {
 }
 std::string OnOneLine(std::string text) {
   text.erase(text.find_last_not_of("\r\n") + 1);  // often copied with it
-  std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+  std::ranges::replace_if(
+      text, [](char c) { return c == '\n' || c == '\t'; }, ' ');
   std::erase_if(text, [](char c) { return uint8_t(c) < 32 || c == 127; });
   return text;
 }
