@@ -43,6 +43,10 @@ void WinMissions(int count) {
     Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
   }
 }
+void KeepLesson(const std::string& name) {  // all others are behind him
+  for (auto* lesson : TutorialConsumableStage::All())
+    Player().tutorialStages[lesson->name] = {lesson->name != name, false};
+}
 void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
 void Ended(MatchTypes type, bool isWon) {
   auto result = std::make_shared<MatchResult>();
@@ -373,8 +377,7 @@ TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   past();
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != name, false};
+  KeepLesson(name);
   FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
   const int coins = Player().resources["HARD_COIN"];
   GameFSM::Instance->enableTutorial = true;
@@ -421,8 +424,7 @@ TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   WinNothing();
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "CustomizationTutorial", false};
+  KeepLesson("CustomizationTutorial");
   const auto resources = Player().resources;
   auto colour = [] { return Player().fighters[0]->savableSkinConfig->colorMask2; };
   const vec4 before = colour();
@@ -445,8 +447,7 @@ TEST_F(TaughtGame, WhoeverIsQuickerThanTheArrowIsLedOn) {
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   Raze("GladiatorResidence");
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "StartingTutorial", false};
+  KeepLesson("StartingTutorial");
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(SceneOperations::GoToCityScene());
   auto follow = [&](auto test) {
@@ -498,8 +499,7 @@ TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatH
   Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
   ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
   ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "TrainingTutorial", false};
+  KeepLesson("TrainingTutorial");
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(SceneOperations::GoToCityScene());
   EXPECT_TRUE(PassUntil([&] {
@@ -518,8 +518,7 @@ TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   KeepGladiators(0);
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "StatueTutorial", false};
+  KeepLesson("StatueTutorial");
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(SceneOperations::GoToCityScene());
   bool couldLeave = false;
@@ -536,8 +535,7 @@ TEST_F(TaughtGame, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
   Do("City", {"1"});
   Pass(1);
   ASSERT_TRUE(ReachesCity());
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != "CustomizationTutorial", false};
+  KeepLesson("CustomizationTutorial");
   GameFSM::Instance->enableTutorial = true;
   ASSERT_TRUE(SceneOperations::GoToCityScene());
   ASSERT_TRUE(ReachesCity());
