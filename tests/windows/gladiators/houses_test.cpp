@@ -149,6 +149,11 @@ TEST_F(HousesTest, ALevelThatEndedIsCelebratedByWhoeverOpensTheHouse) {
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   EXPECT_EQ(Do("clock +24h"), "");
   Pass(1);
+  BuildHouse("Infirmary");
+  varro->normalizedHealth = 0.5f;
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(varro), "");
+  Pass(1);
+  EXPECT_FALSE(Sees("levelUptext")) << "who wants to heal somebody is not kept by feasts";
   EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
   EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
 }
