@@ -43,10 +43,10 @@ Object* CitySelection::CastEntityWithMouse(int mask) const {
   auto hit = Casts::Along(camera->RayThrough(Input::Get().Position()), Casts::FAR, mask);
   return hit ? &hit->GetObject() : nullptr;
 }
-std::optional<vec3> CitySelection::CastGround() const {
+std::optional<vec3> CitySelection::CastGround(vec2 pixel) const {
   CameraView* camera = CameraView::Main();
   if (!camera) return std::nullopt;
-  auto hit = Casts::Along(camera->RayThrough(Input::Get().Position()), Casts::FAR, GROUND);
+  auto hit = Casts::Along(camera->RayThrough(pixel), Casts::FAR, GROUND);
   return hit ? std::optional(hit->point) : std::nullopt;
 }
 

@@ -34,7 +34,7 @@ class CitySelection {
   // Of the states: what a tap in this frame changes. True when a tap on the ground let go of everything.
   bool DoSelectionTest(const Object* currentSelection);
   Object* CastEntityWithMouse(int mask) const;
-  std::optional<vec3> CastGround() const;
+  std::optional<vec3> CastGround(vec2 pixel) const;
   void SelectBuildingManually(Building& building);
   void UnselectBuilding();
   bool IsPlacing() const { return Fsm && Fsm->GetCurrentState() == &movingState; }

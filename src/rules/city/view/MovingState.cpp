@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
+#include "engine/ui/ui.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -105,9 +106,13 @@ void MovingState::Follow() {
   }
   if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
   Object& object = *SelectedBuilding->object;
-  auto ground = myOwner->selection.CastGround();
+  auto ground = myOwner->selection.CastGround(Input::Get().Position());
   if (!ground) return;
-  if (!grip_) grip_ = object.Position() - *ground;
+  // Where it was taken, not where it came loose: it would lag behind the finger.
+  if (!grip_) {
+    vec2 taken = Ui::Get().ToPixel(SelectedBuilding->PressedAt());
+    grip_ = object.Position() - myOwner->selection.CastGround(taken).value_or(*ground);
+  }
   object.SetPosition(*ground + *grip_);
   myOwner->selection.GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
   if (object.Position() != oldPosition) {
