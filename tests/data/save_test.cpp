@@ -168,12 +168,16 @@ TEST_F(SaveTest, AFullDiskKeepsTheOldSaveAndTheNewOneFollowsWhenThereIsRoom) {
   saves.OnSavingFails.Add(&scope, [&](bool fails) { told.push_back(fails); });
   Play(1), SaveNow();
   Files::SimulateFullDisk(true);
+  bool isSafe = false;
+  WhenSaved([&] { isSafe = true; });
   Play(2), SaveNow();
   EXPECT_EQ(SavedGame::Load().gameData->hardCoinsSavings, 1);
+  EXPECT_FALSE(isSafe) << "what may only follow a save waits for one";
   SaveNow();
   EXPECT_EQ(told, std::vector{true}) << "once, not at each try";
   Files::SimulateFullDisk(false);
   Pass(11);
+  EXPECT_TRUE(isSafe);
   EXPECT_EQ(Found(), 2);
   EXPECT_EQ(told, (std::vector{true, false}));
 }

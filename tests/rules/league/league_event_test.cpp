@@ -5,6 +5,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
 #include "data/player/UserLocalData.h"
+#include "rules/league/Divisions.h"
 #include "rules/league/EloConfiguration.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
@@ -43,6 +44,23 @@ TEST(DivisionsTest, LimitsThatTouchDoNotSwingForEver) {
   int now = -1;
   league.CheckDivisionChange(100, 0, now);
   EXPECT_TRUE(now == 0 || now == 1);
+}
+
+TEST(DivisionsTest, ANewOneAsksForANewDefence) {
+  CurrentGame::gameData = std::make_shared<GameData>();
+  CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
+  const LeagueEvent& league = LeagueEvent::Get();
+  auto defence = std::make_shared<MultiplayerEventData>();
+  defence->eventId = league.GetName();
+  defence->RefreshDate(CurrentGame::ServerTime());
+  defence->RefreshSeasonIndex(0);
+  CurrentGame::gameData->multiplayerEvents.push_back(defence);
+  Divisions::CheckDivisionChange();
+  EXPECT_FALSE(defence->IsOutdated(0));
+  CurrentGame::User()->OverrideFame(league.divisions[0].fameToAscendDivision);
+  Divisions::CheckDivisionChange();
+  EXPECT_EQ(CurrentGame::User()->GetDivision(), 1);
+  EXPECT_TRUE(defence->IsOutdated(0));
 }
 
 TEST(DivisionsTest, TheGamesOwnLeagueIsALadder) {

@@ -9,6 +9,7 @@
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/DecidedMatches.h"
+#include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -28,6 +29,22 @@ struct Player {
     CurrentGame::userSaveGame = nullptr;
   }
 };
+
+// The game may end while he still reads the results.
+TEST(ComingHomeTest, TheChestOfAWonFightIsKeptBeforeAnybodyOpensIt) {
+  World world;
+  Player player;
+  auto missions = CampaignMatch::All();
+  auto withChest =
+      std::ranges::find_if(missions, [](auto* m) { return m->HasRandomRewards(MatchDifficulties::NORMAL); });
+  ASSERT_NE(withChest, missions.end());
+  for (bool won : {false, true}) {
+    MatchResult result;
+    result.matchSnapshot = std::make_shared<MatchSnapshot>();
+    MatchRewards::Give(result, **withChest, won);
+    EXPECT_EQ(CurrentGame::gameData->pendingRewards.size(), size_t(won));
+  }
+}
 
 // The player's own gladiators fight a mission; the saved game says afterwards what the results say.
 TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
