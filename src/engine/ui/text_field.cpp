@@ -30,11 +30,17 @@ int LetterAfter(const std::string& text, int at) {
 int CountLetters(std::string_view text) {
   return int(std::count_if(text.begin(), text.end(), [](char c) { return !IsInside(c); }));
 }
+int UnitsAt(const std::string& text, int at) { return (text[size_t(at)] & 0xF8) == 0xF0 ? 2 : 1; }
+int CountUnits(const std::string& text) {
+  int units = 0;
+  for (int at = 0; at < int(text.size()); at = LetterAfter(text, at)) units += UnitsAt(text, at);
+  return units;
+}
 // Shortened to so many UTF-16 units: letters of four bytes count as two.
 std::string Limited(std::string text, int limit) {
   int units = 0;
   for (int at = 0; at < int(text.size()); at = LetterAfter(text, at)) {
-    units += (text[size_t(at)] & 0xF8) == 0xF0 ? 2 : 1;
+    units += UnitsAt(text, at);
     if (units > limit) return text.substr(0, size_t(at));
   }
   return text;
@@ -144,11 +150,8 @@ void TextField::Write(const std::string& more) {
   int from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
   std::string after = text_.substr(size_t(to));
   std::string added = OnOneLine(more);
-  if (limit > 0) {  // what stands there already stays whole
-    std::string kept = text_.substr(0, size_t(from)) + after;
-    while (!added.empty() && Limited(kept + added, limit).size() < kept.size() + added.size())
-      added.resize(size_t(LetterBefore(added, int(added.size()))));
-  }
+  if (limit > 0)  // what stands there already stays whole
+    added = Limited(std::move(added), limit - CountUnits(text_.substr(0, size_t(from)) + after));
   Ref<TextField> alive = *this;
   Set(text_.substr(0, size_t(from)) + added + after);
   if (!alive) return;
