@@ -64,6 +64,7 @@ void ExplainCrashes() {
   action.sa_flags = int(SA_ONSTACK | SA_RESETHAND | SA_NODEFER);
   for (int number : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(number, &action, nullptr);
   std::set_terminate(OnTerminate);
+  signal(SIGPIPE, SIG_IGN);  // whoever read what it says may have gone
   // A closed terminal ends the game like any other end, unless it was started to outlive it.
   if (signal(SIGHUP, [](int) { raise(SIGTERM); }) == SIG_IGN) signal(SIGHUP, SIG_IGN);
 }
