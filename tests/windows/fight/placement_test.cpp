@@ -104,7 +104,7 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
 }
 
-// Whoever goes with an empty place is asked once, and goes as he has said.
+// Whoever goes with an empty place is asked until he says yes.
 TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutUntilItIsMeantToBeEmpty) {
   Place(NameOf(0), {-2, 0});
   EXPECT_EQ(Do("press toCombatButton"), "");

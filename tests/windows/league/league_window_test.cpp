@@ -1,11 +1,13 @@
 #include "engine/files/preferences.h"
 #include "rules/league/MultiplayerManager.h"
+#include "rules/matches/CombatManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/standins/StandIns.h"
 #include "support/grown_game.h"
 #include "windows/league/DivisionChangeWindow.h"
 #include "windows/league/MultiplayerEventInfoWithDifficulty.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 namespace {
 class LeagueWindowTest : public GrownGame {
@@ -63,5 +65,20 @@ TEST_F(LeagueWindowTest, WhoHasFallenHearsItBeforeHePlacesHisDefence) {
   Press(ScreenReader::Find("placeDefenceButton") ? "placeDefenceButton" : "configureButton");
   EXPECT_TRUE(PassUntil([] { return QevWindow::Of<DivisionChangeWindow>().IsOpened(); })) << ScreenReader::Describe();
   EXPECT_EQ(user.GetDivision(), 0) << "the arena in which he then places it";
+}
+
+TEST_F(LeagueWindowTest, ADoorOpensThoughTheServerAnswersAsItIsPressed) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Press("arena");
+  Pass(1);
+  auto door = ScreenReader::Find("placeDefenceButton");
+  ASSERT_TRUE(door) << ScreenReader::Describe();
+  vec2 finger = Ui::Get().ToPixel(door->area.Middle());
+  Input::Get().Press(finger);
+  Pass(0.05);
+  Input::Get().Release(finger);
+  Pass(0.05);
+  QevWindow::Of<MultiplayerEventsWindow>().Open();  // an answer shows all anew, too
+  EXPECT_TRUE(PassUntil([] { return CombatManager::Instance != nullptr; })) << ScreenReader::Describe();
 }
 }  // namespace
