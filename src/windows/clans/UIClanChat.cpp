@@ -207,7 +207,7 @@ void UIClanChat::SnapToBottom() {
   scrollRect->alpha = 0;
   After(MEASURED, [this] {
     scrollRect->alpha = 1;
-    scrollRect->Snap(float(scrollRect->ItemCount() - 1));
+    scrollRect->Snap(isRequests_ ? 0 : float(scrollRect->ItemCount() - 1));
   });
 }
 
@@ -217,7 +217,7 @@ const ClanChatEntry* UIClanChat::GetEntry(int index) const {
 
 void UIClanChat::Rebuild() {
   constexpr int NEAR_THE_END = 3;  // whoever reads what was said before is left in peace
-  bool follows = scrollRect->MaxIndexDrawn() >= scrollRect->ItemCount() - NEAR_THE_END;
+  bool follows = !isRequests_ && scrollRect->MaxIndexDrawn() >= scrollRect->ItemCount() - NEAR_THE_END;
   size_t before = scrollerMessages.size();
   scrollerMessages = isRequests_ ? ClanChatEntry::OfRequests() : ClanChatEntry::OfTalk();
   scrollRect->SetItemCount(int(scrollerMessages.size()));

@@ -160,19 +160,22 @@ bool ClanBook::IsPlayed(const std::string& clan) const {
   return is;
 }
 
-std::vector<ClanMember> ClanBook::ReadPeople(const std::string& source, const std::string& clan) const {
+std::vector<ClanMember> ClanBook::ReadPeople(const std::string& source, const std::string& clan,
+                                             const std::string& order) const {
   std::vector<ClanMember> all;
   data_.Each(PEOPLE + " FROM (" + source +
                  ") AS m LEFT JOIN clanMates AS mate ON mate.player = m.player LEFT JOIN accounts AS a ON "
-                 "a.player = m.player LEFT JOIN rivals ON rivals.player = m.player ORDER BY m.role DESC, 3, m.player",
+                 "a.player = m.player LEFT JOIN rivals ON rivals.player = m.player ORDER BY " +
+                 order,
              {clan}, [&](const Database::Row& row) { all.push_back(ToMember(row, now_)); });
   return all;
 }
 std::vector<ClanMember> ClanBook::MembersOf(const std::string& clan) const {
-  return ReadPeople("SELECT player, role, since FROM clanMembers WHERE clan = ?", clan);
+  return ReadPeople("SELECT player, role, since FROM clanMembers WHERE clan = ?", clan, "m.role DESC, 3, m.player");
 }
 std::vector<ClanMember> ClanBook::ApplicantsOf(const std::string& clan) const {
-  return ReadPeople("SELECT player, -1 AS role, time AS since FROM clanApplications WHERE clan = ?", clan);
+  return ReadPeople("SELECT player, -1 AS role, time AS since FROM clanApplications WHERE clan = ?", clan,
+                    "m.since, m.player");
 }
 
 std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::string& reader, bool withMembers) const {

@@ -37,7 +37,8 @@ class ClanBook {
 
  private:
   int RankOf(const std::string& clan) const;  // by fame, from 0
-  std::vector<ClanMember> ReadPeople(const std::string& source, const std::string& clan) const;
+  std::vector<ClanMember> ReadPeople(const std::string& source, const std::string& clan,
+                                     const std::string& order) const;
   void Dissolve(const std::string& clan);
   Database& data_;
   DateTime now_;
