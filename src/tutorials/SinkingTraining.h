@@ -13,6 +13,7 @@ class SinkingTraining : public Component {
 
  protected:
   void OnCreate() override;
+  void OnDisable() override { Remove(); }  // its window was closed
   void OnDestroy() override;
 
  private:
