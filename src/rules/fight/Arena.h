@@ -23,6 +23,7 @@ class Arena : public Mortal {
   bool Initialized = false;   // both sides are in the scene
   float ReferenceHealth = 0;  // of the match's loot level; traps deal shares of it
   bool EveryDeathIsMemorable = false;
+  bool BlowComesBack = false;  // amid the blow itself, whose damage is still to be done
 
   Event<Arena&> OnCombatStarted;
   Event<AbstractFighter&, bool> OnFighterAdded;  // is the local player's

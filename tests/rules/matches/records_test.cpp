@@ -32,6 +32,16 @@ TEST(RecordsTest, EveryRecordedFightGoesAsItWent) {
   EXPECT_GT(count, 0);
 }
 
+// Both sides may fall by one blow; who has won then is not told by who is left.
+TEST(RecordsTest, AFilmEndsForWhomItsRecordNames) {
+  auto record = ArenaFight::ReadRecord("tests/rules/matches/records/two_against_two.json");
+  std::swap(record->roundResults[0].winner, record->roundResults[0].loser);
+  World world;
+  ArenaFight film(record);
+  EXPECT_TRUE(film.Run());
+  EXPECT_FALSE(film.HasWon());
+}
+
 TEST(RecordsTest, AnOrderDrawnBeforeTheFightKeepsTheNextOneInItsFilm) {
   MatchBook::recordFile = std::filesystem::path(Files::DataFolder()) / "film.json";
   {

@@ -124,11 +124,10 @@ void ReflectDamageAction::OnAttackReceived(AbstractFighter* attacker, AttackType
   if (!Zuv::DependentRandom::IsProcked(Executer->GetFighterId() + "Reflect", Action->value)) return;
   MarkNextLabel(*this, *attacker, CombatFeedback::NextImage::DAMAGE);
   // Two fighters that both reflect must not answer each other for ever.
-  static bool reflecting = false;
-  if (std::exchange(reflecting, true)) return;
+  if (std::exchange(MyArena->BlowComesBack, true)) return;
   attacker->ApplyDamage(
       {.attacker = Executer, .type = AttackTypes::SKILL, .damage = percentOfDamageReflected * damage});
-  reflecting = false;
+  MyArena->BlowComesBack = false;
   Refresh(true);
 }
 

@@ -117,20 +117,38 @@ void CombatState::Exit(FSMState* nextState) {
   for (AbstractFighter* f : myOwner->GetFighters()) f->MyLifeModule->OnKill.Remove(this, &CombatState::FighterKilled);
 }
 
-void LastDeathState::Enter(const FSMParameters& parameters) {
-  CommonCombatState::Enter(parameters);
-  auto [gameOver, surrender] = parameters.Get<Entry>();
-  myOwner->CombatTimeController->GuaranteeNormalTimeAndBlock();
-  bool more = myOwner->ThereAreMoreRounds(!gameOver);
-  myOwner->Arena.OnLastDeathState.Raise(gameOver, surrender, more);
-  myOwner->StartRoutine(GoOn(!surrender && more ? 1.5f : 2.5f, gameOver, surrender));
-  for (AbstractFighter* f : myOwner->GetFighters(!gameOver, nullptr, true, false))
-    if (!f->Conditions.IsSomeConditionActive() && !f->IsDead()) f->MyAnimator->SetTrigger("win");
+namespace {
+bool AreEnemiesDead(const CombatManager& combat) {
+  return std::ranges::all_of(combat.GetFighters(false, nullptr, true, false), [](auto* f) { return f->IsDead(); });
 }
 
-Routine LastDeathState::GoOn(float delay, bool gameOver, bool surrender) {
-  co_await Seconds(delay);
-  ChangeState(&myOwner->nextRoundState, {.gameOver = gameOver, .surrender = surrender});
+// Where both sides have fallen, only the record tells who has won: the defender may watch the film, and in older ones
+// the attacker has lost.
+bool IsRecordedAsLost(const CombatManager& combat) {
+  if (!combat.IsReplayAvailable()) return false;
+  const auto& me = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
+  return !combat.ReplayMatchResult->GetRoundResult(combat.Arena.RoundIndex).IAmTheWinner(me);
+}
+}  // namespace
+
+void LastDeathState::Enter(const FSMParameters& parameters) {
+  CommonCombatState::Enter(parameters);
+  myOwner->StartRoutine(GoOn(parameters.Get<Entry>()));
+}
+
+Routine LastDeathState::GoOn(FightEnd end) {
+  if (end.gameOver && myOwner->Arena.BlowComesBack) {
+    co_await EndOfFrame();  // the blow itself may still kill the last enemy: then the fight is won
+    end.gameOver = !AreEnemiesDead(*myOwner);
+  }
+  end.gameOver = end.gameOver || IsRecordedAsLost(*myOwner);
+  myOwner->CombatTimeController->GuaranteeNormalTimeAndBlock();
+  bool more = myOwner->ThereAreMoreRounds(!end.gameOver);
+  myOwner->Arena.OnLastDeathState.Raise(end.gameOver, end.surrender, more);
+  for (AbstractFighter* f : myOwner->GetFighters(!end.gameOver, nullptr, true, false))
+    if (!f->Conditions.IsSomeConditionActive() && !f->IsDead()) f->MyAnimator->SetTrigger("win");
+  co_await Seconds(!end.surrender && more ? 1.5f : 2.5f);
+  ChangeState(&myOwner->nextRoundState, end);
 }
 
 // Who was healed or came home meanwhile counts, and so does a hero who is lent.
@@ -140,10 +158,7 @@ bool NextRoundState::AreAllPlayerFightersDead() const {
 }
 
 // A lost round is fought again against those who are left: where the last of them has bled to death since, it is won.
-bool NextRoundState::IsWonAfterAll() const {
-  auto enemies = myOwner->GetFighters(false, nullptr, true, false);
-  return myOwner->ThereAreMoreRounds(false) && std::ranges::all_of(enemies, [](auto* f) { return f->IsDead(); });
-}
+bool NextRoundState::IsWonAfterAll() const { return myOwner->ThereAreMoreRounds(false) && AreEnemiesDead(*myOwner); }
 
 void NextRoundState::Enter(const FSMParameters& parameters) {
   CommonCombatState::Enter(parameters);

@@ -73,7 +73,7 @@ class LastDeathState : public CommonCombatState {
   void Enter(const FSMParameters& parameters) override;
 
  private:
-  Routine GoOn(float delay, bool gameOver, bool surrender);
+  Routine GoOn(FightEnd end);
 };
 
 // The match is over, or the next round is prepared.

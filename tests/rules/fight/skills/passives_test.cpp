@@ -280,4 +280,20 @@ TEST(PassivesTest, WhoeverHasFallenBringsNoTacticPointsInLaterRounds) {
   };
   EXPECT_EQ(gainWhere(ALLY) - gainWhere(ME), 3);
 }
+
+TEST(PassivesTest, WhoeverFallsByHisOwnBlowHasWonIfItKillsTheLastEnemy) {
+  for (bool kills : {true, false}) {
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false, "_ReflectDamagePassiveSkill", true);
+    arena.Start();
+    arena.Who(ME).MyLifeModule->SetLife(1);
+    if (kills) arena.Who(ENEMY).MyLifeModule->SetLife(1);
+    arena.Who(ENEMY).ApplyDamage({.attacker = &arena.Who(ME), .damage = 10});
+    EXPECT_TRUE(arena.Who(ME).IsDead());
+    arena.Run(3);
+    EXPECT_TRUE(arena.combat->IsIn(arena.combat->showingResultsState));
+    EXPECT_EQ(arena.combat->showingResultsState.HasWon(), kills);
+  }
+}
 }  // namespace
