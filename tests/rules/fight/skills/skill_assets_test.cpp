@@ -63,7 +63,8 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
       {"Passive/PreciseHitsPassiveSkill", "Chance of a critical blow: ×1.8."},
       {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence: −40%. Damage: +50%. Turns: 2."},
       {"Active/TargetSkill ALl",
-       "Plant a banner. Enemies go for it first, until it falls. Friends within 2 cells: defence +10%."},
+       "Plant a banner. Enemies go for it first, until it or you fall. One per team. Friends within 2 cells: defence "
+       "+10%."},
       {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of full health."},
       {"Passive/ReflectDamagePassiveSkill",
        "15% of the blows against you also hurt the attacker, for 50% of the damage."},
