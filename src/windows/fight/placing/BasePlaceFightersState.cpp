@@ -211,7 +211,7 @@ void BasePlaceFightersState::ShowHint() {
   else if (picked)
     panel->hint->text = Words::Key("TAP_CELL_TO_PLACE", {ReadableName(*picked->GetFighter())});
   else if (isFirst)
-    panel->hint->text = Words::Key("TAP_CARD_FIRST");
+    panel->hint->text = Words::Key(myOwner->Combat().IsRoundRetry ? "ROUND_LOST_CHOOSE_OTHERS" : "TAP_CARD_FIRST");
   else if (wounded > 0)
     panel->hint->text = Words::Key("MISSION_WOUNDED", {std::to_string(wounded)});
 }
