@@ -7,6 +7,7 @@
 
 Event<bool> GameData::OnVIPSuscriptionChange;
 Event<const GameData&> GameData::OnVipBegins;
+Event<> GameData::OnVipEnds;
 bool GameData::VerboseLogging = false;
 
 DESCRIBE(GameData::ExtraData) {
@@ -83,6 +84,7 @@ bool GameData::SetVip(DateTime now) {
 
 void GameData::SetImVIP(bool vip) {
   Log::Info("[VIP] {0}", vip);
+  if (imVIP && !vip) OnVipEnds();
   if (!std::exchange(imVIP, vip) && vip) OnVipBegins(*this);
   GeneralBonusData bonus{BonusTypes::HEALING_TRAINING_TIME, GeneralBonusReason::VIPPLAYER, VIP_HEALING_TIME_BONUS, ""};
   if (vip)

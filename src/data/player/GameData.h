@@ -78,6 +78,7 @@ struct GameData : CityRecords,
 
   static Event<bool> OnVIPSuscriptionChange;  // on every decision, changed or not
   static Event<const GameData&> OnVipBegins;  // whoever was none is a VIP
+  static Event<> OnVipEnds;                   // he still is one
   static bool VerboseLogging;
 
   bool IsNew() const { return fighters.empty() && buildings.empty() && tutorialStages.empty(); }

@@ -57,6 +57,7 @@ void SeasonPassManager::OnCreate() {
   // A fight that was won before the game died is written down as soon as the player is home.
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { BeginFirst(); });
   Every(1, [this] { BeginFirst(); });
+  GameData::OnVipEnds.Add(this, &SeasonPassManager::GiveRewardsOfPatron);
 }
 
 void SeasonPassManager::ListenToDeeds() {
@@ -128,7 +129,7 @@ bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
   // Who paid before there was a season, or before he had reached anything, has the next one's pass.
   bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
-  if (GetCurrentDefinition()) GiveOpenRewards();
+  if (GetCurrentDefinition()) GiveOpenRewards(GetCurrentStageIndex() + 1);
   int next = int(Season().m_seasonPassId) + 1;
   if (next >= int(SeasonPassDefinitionSO::GetAll().size())) next = 0;
   if (const SeasonPassDefinitionSO* season = SeasonPassDefinitionSO::Of(SeasonPassIds(next))) {

@@ -95,7 +95,8 @@ class SeasonPassManager : public Component {
   bool TakePoints(int slot);
   Bundle GenerateStageReward(bool premium, const SeasonPassStage& stage) const;
   Bundle ClaimStageRewards(int stage) const;  // marks them; whoever asks keeps them
-  void GiveOpenRewards() const;
+  void GiveOpenRewards(int stages) const;
+  void GiveRewardsOfPatron();
   SeasonPassMissionSystem missions_{m_categoryWeights};
   bool m_initialized = false;
   bool completingAll = false;

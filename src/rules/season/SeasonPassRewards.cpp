@@ -74,12 +74,20 @@ SeasonPassManager::Bundle SeasonPassManager::ClaimStage(int stage) {
   return bundle;
 }
 
-void SeasonPassManager::GiveOpenRewards() const {
+void SeasonPassManager::GiveOpenRewards(int stages) const {
   RewardsRegistry gift;
   gift.isAGift = true;
   gift.msg = VeltrinLocalization::Get(SEASON_PASS_REWARD);
   gift.chestPath = RED_CHEST_PATH;
-  for (int stage = 0; stage <= GetCurrentStageIndex(); ++stage)
+  for (int stage = 0; stage < stages; ++stage)
     if (Bundle bundle = ClaimStageRewards(stage)) gift.Merge(*bundle);
   if (gift.HasRewards()) gift.StoreInPendingRewards(false);
+}
+
+// What he has reached stays his. His days mostly end while the game starts, before anybody has opened the season.
+void SeasonPassManager::GiveRewardsOfPatron() {
+  if (Season().m_purchased || !SeasonPassDefinitionSO::Of(Season().m_seasonPassId) || !Initialize()) return;
+  int reached = 0;
+  while (IsStageCompleted(reached)) ++reached;
+  GiveOpenRewards(reached);
 }

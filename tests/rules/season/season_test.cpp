@@ -239,6 +239,21 @@ TEST_F(SeasonTest, WhoHadItsPresentsAsAPatronIsNotSoldThePassForThem) {
   EXPECT_FALSE(SeasonPassManager::DoesPassBringMore());
 }
 
+// They end while the game starts, before anybody has opened the season.
+TEST_F(SeasonTest, WhatAPatronHasReachedStaysHisWhenHisDaysEnd) {
+  const SeasonPassDefinitionSO& first = *SeasonPassDefinitionSO::Of(SeasonPassIds::BattlePass1);
+  Data() = SeasonPassData(first.m_seasonPassId, first.GetStageCount(), now);
+  Data().m_score = first.GetScoreBefore(2);
+  for (bool hasPass : {true, false}) {
+    Data().m_purchased = hasPass;
+    game->imVIP = true;
+    game->SetVip(now);
+    EXPECT_EQ(RewardsManager::CountPendingRewards(true), hasPass ? 0 : 1);
+    EXPECT_EQ(Data().IsRewardClaimed(true, 1), !hasPass);
+    EXPECT_FALSE(Data().IsRewardClaimed(true, 2)) << "not reached";
+  }
+}
+
 TEST_F(SeasonTest, EveryStageOfEverySeasonPaysWhatItShows) {
   season.Initialize();
   SeasonPassManager::SetCurrentSeasonAsPurchased(true);
