@@ -44,6 +44,7 @@ class LeagueOnServer : public ClansOnServer {
     for (const MatchResultSummary& summary : attacks) {
       repelled += summary.winnerId == me;
       EXPECT_EQ(summary.defender.totalPower, std::accumulate(powers.begin(), powers.end(), 0));
+      EXPECT_EQ(summary.defender.playerPower, summary.defender.totalPower) << "for whom fame is at stake";
     }
     return repelled;
   }

@@ -64,20 +64,20 @@ MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& de
   Statistics numbers(step.data, step.time);
   Powers attackers = BestTeam(rival.power), defenders = defender.placed;
   if (defenders.empty()) defenders = BestTeam(defender.power);
-  auto details = [&](const std::string& id, const std::string& name, int64_t power, const Powers& team) {
+  auto details = [&](const std::string& id, const std::string& name, const Powers& team) {
     MatchResultSummary::UserDetails side;
     side.playerId = side.gameDataUploadId = id;
     side.name = name;
     side.cityLevel = int(numbers.Get(id, "CityLevel"));
     side.fame = int(numbers.Get(id, "Fame"));
-    side.playerPower = int(power);
-    side.totalPower = Sum(team);
+    // Fame is at stake for those who fight: whoever's best stay at home would lose more to an equal than he wins.
+    side.totalPower = side.playerPower = Sum(team);
     side.combatPowerMean = side.totalPower / int(team.size());
     return side;
   };
   MatchResultSummary summary;
-  summary.attacker = details(rival.player, rival.name, rival.power, attackers);
-  summary.defender = details(defender.player, defender.name, defender.power, defenders);
+  summary.attacker = details(rival.player, rival.name, attackers);
+  summary.defender = details(defender.player, defender.name, defenders);
   summary.matchDate = step.time;
   summary.eventId = defender.event;
   summary.difficulty = MatchDifficulties::NORMAL;
