@@ -20,6 +20,7 @@
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/MissionFights.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
@@ -102,7 +103,7 @@ bool Fights::FightChallenge() {
     auto match = place->RandomMatchSnapshot->Clone<RandomMatchSnapshot>();
     MatchsFactory::CompleteSnapshotWithCombatMode(*place->GetMission(), *match, true);
     School::Team team = FitTeam(place->GetMission());
-    float ratio = Ratio(team, match->totalPower);
+    float ratio = Ratio(team, ShownPower::Advised(*place->GetMission(), match->totalPower));
     int& tried = tried_[match->id + match->date.ToIso()];
     if (team.empty() || ratio < FAIR || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
     ++tried;

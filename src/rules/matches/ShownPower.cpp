@@ -46,6 +46,8 @@ std::string ShownPower::OfEnemies(const BaseMatch& match, int totalPower) {
   return weakest == strongest ? Grouped(strongest) : Grouped(weakest) + "–" + Grouped(strongest);
 }
 
-int ShownPower::OfStrongestEnemies(const BaseMatch& match, int totalPower) {
-  return WeakestAndStrongest(match, totalPower).second;
+// An ordinary player wins one of three against his like, and two with a fifth more. Each of several rounds is weaker.
+int ShownPower::Advised(const BaseMatch& match, int totalPower) {
+  constexpr float MORE = 1.2f;
+  return match.mode == MatchMode::ROUNDS ? totalPower : RoundToEven(MORE * float(totalPower));
 }

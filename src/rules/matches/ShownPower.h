@@ -12,5 +12,5 @@ int Of(const AbstractFighter& fighter);
 int OfTeam(const CombatManager& combat, bool isPlayer);  // that stands in the arena
 // Of the enemies that a match announces: the weakest and the strongest round, where they differ.
 std::string OfEnemies(const BaseMatch& match, int totalPower);
-int OfStrongestEnemies(const BaseMatch& match, int totalPower);
+int Advised(const BaseMatch& match, int totalPower);  // that wins most challenges; missions have their own
 }  // namespace ShownPower

@@ -24,7 +24,7 @@ bool RandomMissionWindow::Setup(MapMission& mission) {
   Get<Panel>()->title = Words::Key("CHALLENGE_NUMBER", {std::to_string(PlaceOf(mission).MissionIndex + 1)});
   const BaseMatch& match = *mission.GetMission();
   power->text = Words::Key("MISSION_ENEMIES", {ShownPower::OfEnemies(match, MatchSnapshot->totalPower)});
-  ShowAdvice(ShownPower::OfStrongestEnemies(match, MatchSnapshot->totalPower));
+  ShowAdvice(ShownPower::Advised(match, MatchSnapshot->totalPower));
   ShowDifficulty(MatchSnapshot->difficulty);
   return true;
 }
