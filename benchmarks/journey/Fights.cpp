@@ -104,9 +104,12 @@ bool Fights::FightChallenge() {
     MatchsFactory::CompleteSnapshotWithCombatMode(*place->GetMission(), *match, true);
     School::Team team = FitTeam(place->GetMission());
     float ratio = Ratio(team, ShownPower::Advised(*place->GetMission(), match->totalPower));
-    int& tried = tried_[match->id + match->date.ToIso()];
-    if (team.empty() || ratio < FAIR || tried >= LOSSES || !EntryCost::PayAhead(*match)) continue;
+    std::string id = match->id + match->date.ToIso();
+    int& tried = tried_[id];
+    float asked = tried < LOSSES ? FAIR : lastRatio_[id] * MUCH_STRONGER;
+    if (team.empty() || ratio < asked || !EntryCost::PayAhead(*match)) continue;
     ++tried;
+    lastRatio_[id] = ratio;
     std::string name = place->GetMission()->name;
     SceneOperations::GoToCombatScene(match);
     return Play({"challenge " + EnumName(match->difficulty), name, ratio}, team);

@@ -23,7 +23,7 @@ class Fights {
   Diary& diary_;
   bool leadsAll_;
   std::string whyNot_;
-  std::map<std::string, float> lastRatio_;                   // by mission
+  std::map<std::string, float> lastRatio_;                   // by mission, or challenge
   std::map<std::string, std::set<School::Classes>> beaten_;  // line-ups, by mission
   std::map<std::string, int> tried_;
   int leagueToday_ = 0, today_ = 0;
