@@ -16,6 +16,9 @@ namespace {
 constexpr double MUSIC_KEPT = 300;  // seconds after it was last heard; a minute of it takes ten megabytes on the disk
 constexpr float CUT = 0.02f;        // seconds in which a sound can end without a click
 constexpr double LET_RING = 0.1;    // seconds before its end from which a sound is not faded out any more
+constexpr double TOGETHER = 0.03;   // seconds within which one sound is heard for all that are the same
+constexpr float LATE = 0.3f;        // seconds that a sound may come late and still be heard from its beginning
+constexpr float MUSIC_LATE = 5;
 
 struct SoundKey {
   std::string path;
@@ -152,6 +155,9 @@ struct Voice {
   const AudioSource* of = nullptr;  // only to be compared: it may be gone
   int number = 0;                   // of the play that it sounds for
   double endsAt = 0;                // when it will be over by itself; never for loops
+  double since = 0;
+  std::string path;
+  bool isHeard = true;  // not beside another that is the same
   float volume = 0;
   float fadeSeconds = 0;
   float fading = -1;  // seconds left
@@ -165,9 +171,11 @@ struct SoundOutput::Inner {
   std::vector<Voice> voices;
   double now = 0;
   std::unique_ptr<Renderer> renderer = std::make_unique<Renderer>();
+  std::unique_ptr<Renderer> music = std::make_unique<Renderer>();  // takes seconds: no blow waits for it
 
   void Forget() {
     renderer.reset();
+    music.reset();
     for (Voice& v : voices) alDeleteSources(1, &v.source);
     for (auto& [key, b] : sounds) {
       if (b.both) alDeleteBuffers(1, &b.both);
@@ -196,7 +204,7 @@ struct SoundOutput::Inner {
 
   void Ask(const SoundClip& clip, int variant) {
     SoundKey key{clip.path, variant};
-    if (sounds.try_emplace(key).second) renderer->Ask(key, SoundJob::Of(clip, variant));
+    if (sounds.try_emplace(key).second) (clip.IsMusic() ? music : renderer)->Ask(key, SoundJob::Of(clip, variant));
   }
 
   void Keep(const SoundKey& key, const Recording& recording) {
@@ -228,7 +236,12 @@ struct SoundOutput::Inner {
     voice.number = source.Playing();
     voice.endsAt = source.loop ? 1e30 : now + length - source.Time();
     voice.fadeSeconds = source.fade;
-    float from = source.Time() > 0.1f ? std::min(source.Time(), length * 0.99f) : 0;
+    float from = source.Time() > (source.loop ? MUSIC_LATE : LATE) ? std::min(source.Time(), length * 0.99f) : 0;
+    voice.since = now;
+    voice.path = source.clip->path;
+    voice.isHeard = source.loop || std::none_of(voices.begin(), voices.end(), [&](const Voice& v) {
+                      return v.isHeard && v.path == voice.path && now - v.since < TOGETHER;
+                    });
     if (buffers.file) {
       voice.stream = std::make_unique<Stream>(buffers.file, voice.source, source.loop, from);
     } else {
@@ -255,8 +268,8 @@ struct SoundOutput::Inner {
   void Follow(Voice& voice, const AudioSource& source) {
     if (voice.stream) voice.stream->Follow();
     AudioSource::Heard heard = source.Hear();
-    voice.volume = heard.volume;
-    alSourcef(voice.source, AL_GAIN, std::clamp(heard.volume, 0.0f, 1.0f));
+    voice.volume = voice.isHeard ? heard.volume : 0;
+    alSourcef(voice.source, AL_GAIN, std::clamp(voice.volume, 0.0f, 1.0f));
     alSourcef(voice.source, AL_PITCH, std::clamp(heard.pitch, 0.05f, 8.0f));
     float aside = std::clamp(heard.pan, -1.0f, 1.0f);
     alSource3f(voice.source, AL_POSITION, aside, 0, -std::sqrt(1 - aside * aside));
@@ -293,7 +306,8 @@ std::unique_ptr<SoundOutput> SoundOutput::Open(std::string* error) {
 void SoundOutput::Update(float seconds) {
   Inner& all = *inner_;
   all.now += seconds;
-  for (auto& [key, recording] : all.renderer->Take()) all.Keep(key, recording);
+  for (Renderer* renderer : {all.renderer.get(), all.music.get()})
+    for (auto& [key, recording] : renderer->Take()) all.Keep(key, recording);
   std::map<int, const AudioSource*> playing;
   for (const Ref<AudioSource>& source : AudioSource::All()) playing[source->Playing()] = source;
   std::erase_if(all.voices, [&](Voice& voice) {
@@ -323,6 +337,7 @@ void SoundOutput::Pause(bool paused) {
 void SoundOutput::Forget() {
   inner_->Forget();
   inner_->renderer = std::make_unique<Renderer>();
+  inner_->music = std::make_unique<Renderer>();
 }
 
 int SoundOutput::Voices() const { return int(inner_->voices.size()); }
