@@ -132,7 +132,7 @@ Tween EndGameFighterInfo::PunchText(Text& text, float seconds, bool positive) {
   punched->alpha = 0;
   Tween punch = Tweens::Scale(*text.object, vec3(1.5f, 1.5f, 1), seconds / 2).Loops(2, true);
   punch.OnStart([punched] { punched->alpha = 1; });
-  return punch.OnLoop([this, positive, isBack = false]() mutable {
-    if (!std::exchange(isBack, true)) EndGameWindow::PlaySound(positive ? positiveSound : negativeSound);
+  return punch.OnLoop([this, positive, isBack = std::make_shared<bool>(false)] {
+    if (!std::exchange(*isBack, true)) EndGameWindow::PlaySound(positive ? positiveSound : negativeSound);
   });
 }

@@ -1,5 +1,6 @@
 #include "windows/fight/playing/SkillCombatInfo.h"
 
+#include "core/sound/SoundManager.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
 #include "rules/fight/skills/ActionController.h"
@@ -138,7 +139,7 @@ void SkillCombatInfo::Toggle(bool on) {
   if (on && (disabled_ || conditionStunActive_ || conditionConfusionActive_)) return;
   toggled_ = on;
   SetColor();
-  if (on && initialized_) CombatFeedback::PlaySound.Raise(skillAvailableSound);
+  if (on && initialized_) SoundManager::PlayUI(skillAvailableSound);
 }
 
 void SkillCombatInfo::RefreshSkillPoints(int newQuantity) {
