@@ -191,7 +191,7 @@ void MapShow::Appear(RandomMapMission& mission) {
   vec3 at = object.Position();
   Tweens::Move(object, at + vec3(0, 14, 0), SECONDS).From().Easing(Ease::InQuart).OnComplete([at] {
     ParticleSystemManager::Instance()->Emit("dust", at);
-    SoundManager::PlayUI("heavy-blow");
+    SoundManager::PlayUI("wood");
   });
   Tweens::Scale(object, vec3(0), SECONDS).From().Easing(Ease::Linear);
   map_.OnPlacesChanged.Raise();

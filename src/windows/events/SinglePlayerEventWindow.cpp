@@ -188,7 +188,7 @@ void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
 
 void SinglePlayerEventWindow::OnAttack() {
   if (!LiveEventRun::Fight()) return;
-  SoundManager::PlayUI("horn");
+  SoundManager::PlayUI("blade-on-shield");
   CloseAll();
 }
 

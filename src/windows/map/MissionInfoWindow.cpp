@@ -69,7 +69,7 @@ bool IsThereAnArena(const MatchSnapshot& match) {
 // The price is given back to whoever leaves before the fight.
 void MissionInfoWindow::GoToCombat() {
   if (!IsThereAnArena(*MatchSnapshot) || !EntryCost::PayAhead(*MatchSnapshot)) return;
-  SoundManager::PlayUI("horn");
+  SoundManager::PlayUI("blade-on-shield");
   LeaveFor(SceneSignals::WantsCombat);
 }
 
