@@ -185,7 +185,8 @@ void Fights::Place(const School::Team& team) {
       if (isFree(cell->hexCoord) && (!best || glm::distance(cell->Position(), FRONT) < glm::distance(*best, FRONT)))
         best = cell->Position();
     if (!best) return;
-    combat.AddPlayerFighterManually(*one, *best, LookAlong({1, 0, 0}), true, nullptr, false);
+    combat.AddPlayerFighterManually(*one, *best, LookAlong({1, 0, 0}), true, nullptr, true);
+    game_.Until([&] { return combat.CanStartCombat(); });  // his passive skills count once he has landed
   }
 }
 
