@@ -141,6 +141,7 @@ void School::Dress() {
   for (auto& one : Strongest()) {
     if (one->type == FighterTypes::HERO || !IsIdle(*one)) continue;
     for (SlotType slot : {RightWeapon, LeftWeapon, Head, Utility1, Utility2}) {
+      if (slot == LeftWeapon && one->type != FighterTypes::SWORD_SHIELD) continue;  // others have no such place
       auto stats = GladiatorStats::Of(*one);
       auto choices = GladiatorEquipment::GetChoices(*one, *stats, slot);
       auto best = std::find_if(choices.begin(), choices.end(), [](auto& choice) {
