@@ -74,6 +74,15 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
 }
 
+TEST_F(StatueTest, ANewStatueIsOfferedAPlaceBesideSomebodyWhomItHelps) {
+  Building* mill = Build("Sawmill", {9, 0, 9});
+  ASSERT_TRUE(Carve(OrbColor::BLUE, OrbSize::SMALL));
+  city->construction.PlaceTempBuilding(*StatueWorkshop::GetSculptorStatue());
+  auto* statue = dynamic_cast<SculptorStatue*>(city->selection.movingState.SelectedBuilding.Get());
+  ASSERT_TRUE(statue);
+  EXPECT_EQ(statue->FindReached(), std::vector{mill});
+}
+
 TEST_F(StatueTest, ACityThatSupportSendsBackKeepsItsStatuesAndTheOneInWork) {
   std::string before = CompactSave::Serialize(*game);
   ASSERT_TRUE(PutUp(OrbColor::GREEN, OrbSize::SMALL, {13, 0, 9}));

@@ -58,7 +58,10 @@ void GridManager::SnapToGrid(Object& object, vec2 cells, float yOffset) const {
 }
 
 std::vector<Object*> GridManager::GetIntersectionObjects(Object& object, vec2 cells) const {
-  Footprint f = Around(FromWorldCoordinatesToGrid(object.Position()), cells);
+  return GetIntersectionObjects(object, cells, object.Position());
+}
+std::vector<Object*> GridManager::GetIntersectionObjects(const Object& object, vec2 cells, vec3 place) const {
+  Footprint f = Around(FromWorldCoordinatesToGrid(place), cells);
   std::vector<Object*> found;
   for (int x = std::max(f.from.x, 0); x < std::min(f.to.x, count_.x); ++x)
     for (int y = std::max(f.from.y, 0); y < std::min(f.to.y, count_.y); ++y) {

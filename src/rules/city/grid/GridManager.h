@@ -27,6 +27,7 @@ class GridManager : public Component {
   bool CheckIntersection(Object& object, vec2 cells) const { return GetIntersectionObject(object, cells); }
   Object* GetIntersectionObject(Object& object, vec2 cells) const;  // itself where it leaves the grid
   std::vector<Object*> GetIntersectionObjects(Object& object, vec2 cells) const;
+  std::vector<Object*> GetIntersectionObjects(const Object& object, vec2 cells, vec3 place) const;  // if it stood there
   Object* GetOccupant(int x, int y) const;
   Event<> OnChanged;  // somebody stands elsewhere, or is gone
 

@@ -10,6 +10,7 @@
 #include "engine/ui/ui.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
+#include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/view/CameraBehaviour.h"
 
 namespace CityStates {
@@ -18,6 +19,11 @@ void TellInvalidPlace() {
   if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_POSITION"));
 }
 vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
+// A statue that helps only those beside it, or none.
+const SculptorStatue* AsNeighbour(const Building& building) {
+  auto* statue = dynamic_cast<const SculptorStatue*>(&building);
+  return statue && !statue->bonusIsGlobal ? statue : nullptr;
+}
 }  // namespace
 
 void MovingState::Enter(const FSMParameters& given) {
@@ -30,9 +36,9 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.AttachBuildingGrid(SelectedBuilding);
   myOwner->selection.ShowGridProjector(true);
   myOwner->selection.ToggleObstaclesColliders(false);
-  // Whatever is new must be seen where it waits; what takes another's place stands there, seen or not.
-  bool isHidden = !SelectedBuilding->IsPlaced() && !myOwner->statues.IsReplacing() && !IsSeenAt(oldPosition);
-  if (!CanBePlacedTest() || isHidden) {
+  // What takes another's place stands there, whether it suits or not.
+  bool isNew = !SelectedBuilding->IsPlaced() && !myOwner->statues.IsReplacing();
+  if (!CanBePlacedTest() || (isNew && !SuitsAt(oldPosition))) {
     if (!FindPlace()) return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
     MoveCameraIfPlacedOutisde(false);
     CanBePlacedTest();
@@ -48,13 +54,20 @@ bool MovingState::IsSeenAt(vec3 place) const {
   return !hit || &hit->GetObject() == SelectedBuilding->object;
 }
 
-// In sight and with a road all around, if there is still room for one.
+bool MovingState::SuitsAt(vec3 place) const {
+  const SculptorStatue* statue = AsNeighbour(*SelectedBuilding);
+  return IsSeenAt(place) && (!statue || !statue->FindReachedFrom(place).empty());
+}
+
+// In sight, and beside whom it helps or else with a road all around, if there is still room.
 bool MovingState::FindPlace() {
   Object& object = *SelectedBuilding->object;
   GridManager& grid = *myOwner->selection.GridManager;
   vec2 size = SizeOf(*SelectedBuilding);
   auto isSeen = [this](vec3 place) { return IsSeenAt(place); };
-  return grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false, isSeen) ||
+  auto suits = [this](vec3 place) { return SuitsAt(place); };
+  return (AsNeighbour(*SelectedBuilding) && grid.SearchAndPlaceFreeSpace(object, size, false, suits)) ||
+         grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false, isSeen) ||
          grid.SearchAndPlaceFreeSpace(object, size, false, isSeen) || grid.SearchAndPlaceFreeSpace(object, size, false);
 }
 
