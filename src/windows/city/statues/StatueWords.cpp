@@ -27,6 +27,8 @@ std::string StatueWords::RangeOf(const SculptorStatue& statue) {
 std::string StatueWords::ShortOf(const SculptorStatue& statue) {
   auto drawn = statue.GetShownBonusData();
   if (!drawn) return "";
+  bool helpsNobody = !statue.bonusIsGlobal && statue.FindReached().empty();
+  if (helpsNobody) return Of(statue, drawn.get()).property;
   return VeltrinLocalization::Get("STATUE_SHORT", {Of(statue, drawn.get()).property, Strength(statue.GetShownBonus())});
 }
 
