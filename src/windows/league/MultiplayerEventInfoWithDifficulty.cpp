@@ -10,6 +10,7 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/league/DivisionLogo.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/league/OnlineDifficulty.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
@@ -89,6 +90,11 @@ void MultiplayerEventInfoWithDifficulty::OnCreate() {
   MultiplayerManager::OnRefresh.Add(this, &MultiplayerEventInfoWithDifficulty::RefreshContent);
   for (auto* choice : object->GetAllInChildren<OnlineDifficulty>(true))
     choice->OnDifficultyClicked.Add(this, &MultiplayerEventInfoWithDifficulty::ChooseDifficulty);
+  // From the prize on to the new week.
+  QevWindow::Of<PendingGiftRewardsWindow>().OnClose.Add(this, [this] {
+    if (std::exchange(opensPrize_, false) && !QevWindow::IsClosingAll())
+      QevWindow::Of<MultiplayerEventsWindow>().Open();
+  });
 }
 
 void MultiplayerEventInfoWithDifficulty::Initialize(MultiplayerEvent& event, EventFoot& foot) {
@@ -235,5 +241,6 @@ void MultiplayerEventInfoWithDifficulty::OnClaimButtonClicked() {
   Preferences::Flush();
   RefreshContent();
   league.RefreshServerData();
+  opensPrize_ = bool(prize);
   if (prize) QevWindow::Of<PendingGiftRewardsWindow>().Open(prize);
 }

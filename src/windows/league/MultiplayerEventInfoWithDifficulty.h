@@ -60,4 +60,5 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
   int m_lastScore = -1;  // shown last; -1: not read yet
   int m_scoreTmp = 0;    // on its way to the present one
   float barStep_ = 0;
+  bool opensPrize_ = false;
 };
