@@ -159,6 +159,7 @@ void ArenaFight::SendReserve() {
     QevGridCell* cell = combat_->Arena.Grid->GetCell(place);
     if (!cell || !cell->IsAccessible(nullptr)) continue;
     combat_->AddPlayerFighterManually(*reserve.back(), place, LookAlong({1, 0, 0}), true, nullptr, false);
+    combat_->Arena.OnFighterAdded.Raise(*combat_->GetFighter(reserve.back()->id, false), true);  // for his skills
     reserve.pop_back();
   }
 }
