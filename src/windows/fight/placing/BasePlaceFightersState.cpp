@@ -236,6 +236,8 @@ bool BasePlaceFightersState::HasRoomForSomebodySound() const {
 }
 
 void BasePlaceFightersState::GoOnWithTeam(std::function<void()> goOn) {
+  // A second finger may have taken the last one back while the button was still springing.
+  if (myOwner->Combat().GetFighters(true).empty()) return;
   if (FighterSurroundings::IsTutorialActive() || !HasRoomForSomebodySound() || hasAgreed_) return goOn();
   QevWindow::Of<YesNoWindow>().Open(
       [this, goOn](bool yes) {
