@@ -25,6 +25,8 @@
 #include "windows/city/CityIntro.h"
 #include "windows/common/options/QevOptionWindow.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/fight/placing/CombatFighterInfo.h"
+#include "windows/fight/playing/FightHud.h"
 
 DESCRIBE(Tutorial) { type.Base<Component>(); }
 
@@ -44,6 +46,22 @@ GameData* Saved() { return CurrentGame::gameData.get(); }
 // Whoever has a past in this game, but none in its lessons, knows it already.
 bool HasPlayedBefore(const GameData& game) {
   return game.tutorialStages.empty() && (!game.fighters.empty() || game.GetProgressValue() > 0);
+}
+
+// What the player has chosen by himself would lie under the words, or take the press that he is asked for.
+void LetGoOfChosen() {
+  if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);
+  if (CityManager::Instance) CityManager::Instance->selection.GoIdle();
+  if (auto* fight = World::Get().Find<FightHud>()) fight->LetSkillGo();
+}
+
+bool IsPlacing() { return CityManager::Instance && CityManager::Instance->selection.IsPlacing(); }
+
+// A press there would change nothing, or take it back.
+bool IsChosen(const Object& control) {
+  const auto* tab = control.Get<Tab>();
+  const auto* card = control.Get<CombatFighterInfo>();
+  return (tab && tab->chosen) || (card && card->GetState() != FighterCardState::NON_PLACED);
 }
 }  // namespace
 
@@ -143,10 +161,8 @@ TutorialConsumableStage* Tutorial::FindDueStage() const {
 
 void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
   Log::Info("Tutorial Started {0}", stage.name);
-  if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);
-  if (CityManager::Instance && !stage.Steps().empty())
-    CityManager::Instance->selection.GoIdle();  // buttons of what is chosen would lie under his words
   stage_ = stage;
+  wasFree_ = true;
   turns_ = 0;
   GoTo(AfterLastMilestone());
 }
@@ -197,10 +213,15 @@ void Tutorial::GiveFree() {
   TutorialHelper::Instance().RestoreButtons();
 }
 
+bool Tutorial::IsWanted(const TutorialStep& step) {
+  return step.onlyIf.empty() || TutorialConditions::Holds(step.onlyIf);
+}
+
 void Tutorial::Play(const TutorialStep& step) {
   TutorialHelper& helper = TutorialHelper::Instance();
   bool isFirst = !std::exchange(begun_, true);
-  if (isFirst && !step.onlyIf.empty() && !TutorialConditions::Holds(step.onlyIf)) {
+  if (std::exchange(wasFree_, false)) LetGoOfChosen();
+  if (isFirst && !IsWanted(step)) {
     if (!IsPressAtWork()) return Resume();
     helper.BlockAllButtons();
     begun_ = false;
@@ -265,8 +286,10 @@ bool Tutorial::IsWaiting() const {
 void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
   TutorialHelper& helper = TutorialHelper::Instance();
   if (age_ > helper.SecondsToRead() && helper.IsSpeaking()) helper.RestoreButtons();
+  if (IsPlacing()) return;  // it would be taken out of his hand
   if (TutorialConditions::Holds(step.what)) {
     if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now
+    wasFree_ = step.kind == Does::Wait;
     return Resume();
   }
   if (!CatchUp() && missing_ > LONGEST_TASK) GiveFree();
@@ -314,8 +337,7 @@ void Tutorial::Point(const TutorialStep& step) {
   if (!step.until.empty() && age_ > LONGEST_TASK && presses_ >= MOST_TRIES) return GiveFree();
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
-    const Tab* tab = seen->object->Get<Tab>();
-    if (tab && tab->chosen && step.until.empty()) return Resume();  // its page is open already
+    if (step.until.empty() && IsChosen(*seen->object)) return Resume();
     // Until the window that brings it has opened, or the camera has come there. What never rests is followed.
     constexpr float BREATH = 12;
     const vec2 at = seen->area.Middle();
@@ -345,7 +367,9 @@ bool Tutorial::TakeAnotherWay() {
   size_t first = AfterLastMilestone(), end = step_ + 1;
   while (end < steps.size() && steps[end].kind != Does::Until) ++end;
   for (size_t i = end; i-- > first;) {
-    if (i == step_ || steps[i].kind != Does::Point || !TutorialTarget::Find(steps[i].what, steps[i].beside)) continue;
+    const TutorialStep& step = steps[i];
+    if (i == step_ || step.kind != Does::Point || !IsWanted(step) || !TutorialTarget::Find(step.what, step.beside))
+      continue;
     ++turns_;
     GoTo(i);
     return true;

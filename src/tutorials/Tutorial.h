@@ -44,6 +44,7 @@ class Tutorial : public Component {
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;
   bool CatchUp();  // with a player who is further than the lesson
+  static bool IsWanted(const TutorialStep& step);
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
@@ -57,6 +58,7 @@ class Tutorial : public Component {
   size_t step_ = 0;
   bool begun_ = false;   // the step has done what it does once
   bool sinks_ = false;   // what it shows has begun
+  bool wasFree_ = true;  // until this step the player did as he liked
   int presses_ = 0;      // of the player in this step
   int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun

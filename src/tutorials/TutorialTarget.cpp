@@ -96,7 +96,7 @@ Object* FindCell(const CombatManager& combat) {
 Object* FindInArena(const std::string& what) {
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !combat->Arena.Grid) return nullptr;
-  if (what == "*cell") return FindCell(*combat);
+  if (what == "*cell") return combat->IsIn(combat->placeFighterState) ? FindCell(*combat) : nullptr;
   auto own = combat->GetFighters(true), all = combat->GetFighters(what == "*gladiator");
   std::erase_if(all, [](AbstractFighter* f) { return f->IsDead(); });
   if (all.empty() || own.empty()) return nullptr;

@@ -464,6 +464,29 @@ TEST_F(TaughtGame, WhoeverIsQuickerThanTheArrowIsLedOn) {
   EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
 }
 
+TEST_F(TaughtGame, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStand) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  KeepGladiators(1);
+  KeepLesson("SelectCombatGladiatorTutorial");
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(BeginMission());
+  ASSERT_TRUE(
+      PassUntil([] { return !SceneOperations::IsTransitionAcitve() && ScreenReader::Find("CardButton(Clone)"); }));
+  ASSERT_FALSE(Tutorial::Instance->ActiveStage());
+  Press("CardButton(Clone)");
+  int presses = 0;
+  EXPECT_TRUE(PassUntil([&] {
+    Pass(0.5);
+    presses += IsAsked();
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_EQ(presses, 2) << "the cell, and \"Fight\"";
+}
+
 // He was led to a closed door, four times, and could press nothing else.
 TEST_F(TaughtGame, WhoHasLetTheHeadquartersGrowAlreadyIsNotAskedToWhileItWaitsForHisTouch) {
   ASSERT_TRUE(ComesToCity());

@@ -3,6 +3,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "support/taught_game.h"
 #include "tutorials/FirstCombatIntro.h"
+#include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
 // The scripted fight of somebody who has just opened the game for the first time.
@@ -49,6 +50,19 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::gameData->achievementsData.achievements["KILL_SPEAR"].currentValue, 0) << "nobody's own deed";
   EXPECT_TRUE(AchievementsManager::GetToggleAchievementsSystem());
+}
+
+TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheSame) {
+  Start();
+  ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
+  EXPECT_TRUE(PassUntil([&] {
+    auto* heal = World::Get().Find<SkillCombatInfo>();
+    if (!IsAsked() && heal && heal->IsAvailable() && !heal->IsSelected()) heal->SetAsSelected();
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("FirstCombatTapOrderTutorial") || !Tutorial::Instance->Freed().empty();
+  }));
+  EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
 }
 
 TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesTheCity) {
