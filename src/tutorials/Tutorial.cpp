@@ -76,7 +76,7 @@ void Tutorial::OnCreate() {
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
   Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
     if (event.what != InputEvent::Press) return;
-    ++presses_;
+    tries_ += stage_ && TutorialHelper::Instance().PointsAt(event.at);
     if (IsWaiting()) missing_ = 0;  // he is at it
     missing_ = std::min(missing_, ANOTHER_WAY);
   });
@@ -187,7 +187,7 @@ void Tutorial::GoTo(size_t step) {
   step_ = step;
   begun_ = sinks_ = false;
   missing_ = age_ = 0;
-  presses_ = 0;
+  tries_ = 0;
   sinceLook_ = LOOKS;
   EventTracker::TutorialStepEvent(stage_->name + " " + std::to_string(step));
   TutorialHelper::Instance().OnDialogEnd.RemoveAll(this);
@@ -333,8 +333,8 @@ void Tutorial::Point(const TutorialStep& step) {
   if (sinceLook_ < LOOKS) return;
   sinceLook_ = 0;
   if (!step.until.empty() && TutorialConditions::Holds(step.until)) return Resume();
-  // Whoever reads has all the time; but if it does not come true whatever he presses, he is let go.
-  if (!step.until.empty() && age_ > LONGEST_TASK && presses_ >= MOST_TRIES) return GiveFree();
+  // Whoever reads has all the time; but if it does not come true though he presses there, he is let go.
+  if (!step.until.empty() && tries_ >= MOST_TRIES) return GiveFree();
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
     if (step.until.empty() && IsChosen(*seen->object)) return Resume();

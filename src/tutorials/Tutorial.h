@@ -59,7 +59,7 @@ class Tutorial : public Component {
   bool begun_ = false;   // the step has done what it does once
   bool sinks_ = false;   // what it shows has begun
   bool wasFree_ = true;  // until this step the player did as he liked
-  int presses_ = 0;      // of the player in this step
+  int tries_ = 0;        // presses of the player on what this step points at
   int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched

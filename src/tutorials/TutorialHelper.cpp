@@ -150,6 +150,11 @@ void TutorialHelper::ShowArrow(Object& target, const TutorialStep& step) {
   FollowTarget();
 }
 
+bool TutorialHelper::PointsAt(vec2 pixel) const {
+  auto at = target_ ? TutorialTarget::Where(*target_) : std::nullopt;
+  return at && at->Contains(Ui::Get().ToCanvas(pixel));
+}
+
 std::optional<vec2> TutorialHelper::WhereToPress() const {
   if (veil->object->IsActive()) return nextButton->Button()->OnCanvas().Middle();
   auto at = target_ ? TutorialTarget::WhereToPress(*target_) : std::nullopt;

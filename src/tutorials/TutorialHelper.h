@@ -26,6 +26,7 @@ class TutorialHelper : public Component {
   bool IsSpeaking() const;
   float SecondsToRead() const;  // for which he stands before a game that goes on
   Object* Target() const { return target_; }
+  bool PointsAt(vec2 pixel) const;
   // What has to be pressed to go on, in canvas units; none while the player is free.
   std::optional<vec2> WhereToPress() const;
 
