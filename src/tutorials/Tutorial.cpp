@@ -57,6 +57,11 @@ void LetGoOfChosen() {
 
 bool IsPlacing() { return CityManager::Instance && CityManager::Instance->selection.IsPlacing(); }
 
+// Words would hide what it offers.
+bool HasOpenedSomething() {
+  return QevWindow::GetOpenedWindows() > 0 || (CityManager::Instance && !CityManager::Instance->selection.IsIdle());
+}
+
 // A press there would change nothing, or take it back.
 bool IsChosen(const Object& control) {
   const auto* tab = control.Get<Tab>();
@@ -285,7 +290,7 @@ bool Tutorial::IsWaiting() const {
 
 void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
   TutorialHelper& helper = TutorialHelper::Instance();
-  if (age_ > helper.SecondsToRead() && helper.IsSpeaking()) helper.RestoreButtons();
+  if (helper.IsSpeaking() && (age_ > helper.SecondsToRead() || HasOpenedSomething())) helper.RestoreButtons();
   if (IsPlacing()) return;  // it would be taken out of his hand
   if (TutorialConditions::Holds(step.what)) {
     if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now

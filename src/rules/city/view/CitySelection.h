@@ -38,6 +38,7 @@ class CitySelection {
   void SelectBuildingManually(Building& building);
   void UnselectBuilding();
   bool IsPlacing() const { return Fsm && Fsm->GetCurrentState() == &movingState; }
+  bool IsIdle() const { return Fsm && Fsm->GetCurrentState() == &idleState; }
   void GoIdle() { Fsm->ChangeState(&idleState); }
 
   void AttachBuildingArrows(const Building* building);  // none: takes them away
