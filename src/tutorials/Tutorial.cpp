@@ -125,10 +125,7 @@ void Tutorial::LeaveScene() {
 
 void Tutorial::OnFrame() {
   if (stages_.empty()) return;
-  if (stage_ && HasLostServer()) {
-    stage_ = nullptr;
-    TutorialHelper::Instance().RestoreButtons();
-  }
+  if (stage_ && HasLostServer()) BreakOff();
   if (!stage_) return LookForStage();
   if (step_ >= stage_->Steps().size()) return EndModule();
   Play(stage_->Steps()[step_]);
@@ -214,6 +211,10 @@ void Tutorial::EndModule() {
 void Tutorial::GiveFree() {
   Log::Warning("[WARNING] The lesson {0} can't go on at step {1} and lets the player go", stage_->name, step_);
   freed_.insert(stage_);
+  BreakOff();
+}
+
+void Tutorial::BreakOff() {
   stage_ = nullptr;
   TutorialHelper::Instance().RestoreButtons();
 }
@@ -297,7 +298,16 @@ void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
     wasFree_ = step.kind == Does::Wait;
     return Resume();
   }
-  if (!CatchUp() && missing_ > LONGEST_TASK) GiveFree();
+  if (CatchUp()) return;
+  if (IsUndone()) return BreakOff();
+  if (missing_ > LONGEST_TASK) GiveFree();
+}
+
+// The player has stopped the work that he was asked for.
+bool Tutorial::IsUndone() const {
+  for (size_t i = AfterLastMilestone(); i < step_; ++i)
+    if (stage_->Steps()[i].kind == Does::Until) return true;
+  return false;
 }
 
 void Tutorial::PlayFilm(const std::string& name) {

@@ -33,6 +33,7 @@ class Tutorial : public Component {
   bool IsFreeForLessons() const;
   void StartNextModule(TutorialConsumableStage& stage);
   void EndModule();
+  void BreakOff();  // until its moment comes again
   void GiveFree();  // until the next visit
   void Play(const TutorialStep& step);
   void Point(const TutorialStep& step);
@@ -44,6 +45,7 @@ class Tutorial : public Component {
   void GoTo(size_t step);
   size_t AfterLastMilestone() const;
   bool CatchUp();  // with a player who is further than the lesson
+  bool IsUndone() const;
   static bool IsWanted(const TutorialStep& step);
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);

@@ -77,6 +77,14 @@ press buildButton
 press "Gladiators 3"
 press 190,592
 press okButton
+press GladiatorResidence
+press Cancel
+press Yes
+until "no free bed" 20s
+press buildButton
+press "Gladiators 3"
+press 190,592
+press okButton
 see "The builders are quick. Just a moment…"
 # He does not stay in front of them.
 gone "The builders are quick. Just a moment…"
