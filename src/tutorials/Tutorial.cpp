@@ -365,6 +365,8 @@ void Tutorial::Point(const TutorialStep& step) {
   found_ = nullptr;
   if (CatchUp()) return;
   if (missing_ > PATIENCE) helper.RestoreButtons();
+  // "OK" is gone while he carries the house over places where it can't stand.
+  if (step.isFree && IsPlacing()) return void(missing_ = std::min(missing_, PATIENCE));
   if (step.kind == Does::Maybe) {
     if (missing_ > ANOTHER_WAY) Resume();
     return;

@@ -76,6 +76,11 @@ until "no free bed" 20s
 press buildButton
 press "Gladiators 3"
 press 190,592
+# He may look for another place, and be wrong.
+drag 640,330 to 700,250
+wait 5s
+gone Quintus
+drag 700,250 to 640,330
 press okButton
 press GladiatorResidence
 press Cancel
