@@ -233,8 +233,8 @@ void FirstCombatIntro::TakeOrders() {
 }
 
 void FirstCombatIntro::HandleOnOrder(AbstractFighter& fighter) {
-  if (!takesOrders_ || !combat_ || !combat_->IsInCombat() || combat_->Arena.TurnsManager->autoStepsIncrease) return;
-  ++orders_;
+  if (!takesOrders_ || !combat_ || !combat_->IsInCombat()) return;
+  ++orders_;  // also while the fight goes on: no gladiator takes the same one again
   FightOn(&fighter);
 }
 

@@ -1,4 +1,5 @@
 #include "rules/achievements/AchievementsManager.h"
+#include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "support/taught_game.h"
@@ -63,6 +64,19 @@ TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheS
     return Tutorial::isTutorialDone("FirstCombatTapOrderTutorial") || !Tutorial::Instance->Freed().empty();
   }));
   EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
+}
+
+TEST_F(FirstFightTest, WhoeverHasSentHisGladiatorToBothAlreadyIsNotAskedForThatAgain) {
+  Start();
+  ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
+  ASSERT_TRUE(PassUntil([&] {
+    PressWhatIsAskedFor();
+    return FirstCombatIntro::Instance->Orders() == 1;
+  }));
+  Pass(1);
+  for (AbstractFighter* enemy : Side(false))
+    CombatManager::Instance->Arena.SoftOrderSystem->RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); })) << ScreenReader::Describe();
 }
 
 TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesTheCity) {
