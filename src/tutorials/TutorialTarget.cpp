@@ -21,7 +21,8 @@ int Fits(const Seen& seen, const std::string& what) {
   std::string name = seen.name.substr(0, seen.name.find("(Clone)"));
   if (what.starts_with('#')) {
     std::string words = TutorialSubjects::Named(what);
-    return !words.empty() && (name == words || seen.words.starts_with(words)) ? 2 : 0;
+    if (words.empty() || name == "rename") return 0;  // it bears his name, too
+    return name == words || seen.words.starts_with(words) ? 2 : 0;
   }
   if (what.starts_with('%')) {
     auto* skill = seen.object->Get<SkillCombatInfo>();
