@@ -14,6 +14,7 @@ class Tutorial : public Component {
 
   bool IsSomeTutorialActive() const { return stage_; }
   const TutorialConsumableStage* ActiveStage() const { return stage_; }
+  size_t ActiveStep() const { return step_; }
   // Those that could not go on in this scene.
   const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);

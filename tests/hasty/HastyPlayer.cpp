@@ -61,19 +61,22 @@ End HastyPlayer::Live() {
       if (step == "kill") _exit(int(End::DiesAndReturns));
       return End::DiesAndReturns;
     }
-    if (step == "home")
-      fault = GoHome();
-    else if (step == "listen")
-      Listen();
-    else if (step.starts_with("away "))
-      fault = Leave(std::stod(step.substr(5)));
-    else
-      hands_.Do(step);
+    fault = Do(step);
     if (fault.empty()) fault = rules_.AfterStep(hands_);
     NoteSeen();
     if (!fault.empty()) return Fail(fault);
   }
   return End::Done;
+}
+
+std::string HastyPlayer::Do(const std::string& step) {
+  if (step == "home") return GoHome();
+  if (step.starts_with("away ")) return Leave(std::stod(step.substr(5)));
+  if (step == "listen")
+    Listen();
+  else
+    hands_.Do(step);
+  return "";
 }
 
 End HastyPlayer::Fail(const std::string& fault) {

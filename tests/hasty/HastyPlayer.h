@@ -9,14 +9,16 @@ class HastyPlayer {
  public:
   // `given`: steps to do again; else he thinks of his own.
   HastyPlayer(Fate& fate, const std::string& folder, const std::vector<std::string>* given, size_t count);
+  virtual ~HastyPlayer() = default;
   End Live();
 
- private:
+ protected:
   static constexpr int HOME_EVERY = 40;                                // steps
   static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 60;  // seconds; lessons and fights take longer
   static constexpr unsigned LONGEST_STEP = 60;                         // seconds of real time; then the game hangs
 
-  std::string Think();
+  virtual std::string Think();
+  virtual std::string Do(const std::string& step);  // what went wrong, or nothing
   std::string PressSomething();
   std::string Seconds(float least, float most);
   std::string Place();

@@ -5,9 +5,10 @@
 // The lives of a game in one folder, from a city on. Each is a process of its own.
 class Lives : public Trial {
  public:
+  enum class Whose { Experienced, Taught, Newcomer };
   // `city`: a folder with its save; none: a new player.
-  Lives(std::string city, std::string folder, bool isTaught, uint32_t seed)
-      : Trial(std::move(folder)), city_(std::move(city)), isTaught_(isTaught), seed_(seed) {}
+  Lives(std::string city, std::string folder, Whose whose, uint32_t seed)
+      : Trial(std::move(folder)), city_(std::move(city)), whose_(whose), seed_(seed) {}
 
   std::string Play() override;
   std::string PlayAgain(const Steps& steps) override { return Play(&steps, steps.size(), 1); }
@@ -17,7 +18,7 @@ class Lives : public Trial {
   std::string Play(const Steps* steps, size_t count, uint32_t seed);
 
   std::string city_;
-  bool isTaught_;
+  Whose whose_;
   uint32_t seed_;
   Shared<Fate> fate_;
 };

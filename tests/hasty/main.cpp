@@ -35,7 +35,7 @@ constexpr City CITIES[] = {{8}, {15, OFFERS}, {3, LESSONS}, {25},
 constexpr double LONGEST_REDUCTION = 90, OF_A_FAMILY = 300;    // seconds
 
 struct Wish {
-  std::string mode;  // "fights" or "family", and nothing else
+  std::string mode;  // "fights", "family" or "newcomer"
   uint32_t seed = 1;
   double seconds = 120;
   std::string steps;  // a file with steps to do again
@@ -45,7 +45,7 @@ struct Wish {
 // None when something is wrong.
 std::optional<Wish> Read(int count, char** words) {
   Wish wish;
-  for (const char* mode : {"fights", "family"})
+  for (const char* mode : {"fights", "family", "newcomer"})
     if (count > 1 && std::string_view(words[1]) == mode) wish.mode = mode;
   for (int i = wish.mode.empty() ? 1 : 2; i < count; i += 2) {
     std::string name = words[i];
@@ -117,10 +117,13 @@ std::string MakeCity(const City& wanted, const std::string& folder) {
 std::unique_ptr<Trial> TrialOf(uint32_t seed, const Wish& wish, const std::string& folder) {
   if (wish.mode == "fights") return std::make_unique<HastyFight>(seed, folder + "/fight");
   if (wish.mode == "family") return std::make_unique<Family>(seed, folder + "/family");
+  using enum Lives::Whose;
   std::string run = folder + "/run-" + std::to_string(seed);
-  if (!wish.city.empty()) return std::make_unique<Lives>(wish.city, run, false, seed);
+  if (wish.mode == "newcomer") return std::make_unique<Lives>("", run, Newcomer, seed);
+  if (!wish.city.empty()) return std::make_unique<Lives>(wish.city, run, Experienced, seed);
   const City& wanted = CITIES[(seed - 1) % std::size(CITIES)];
-  return std::make_unique<Lives>(MakeCity(wanted, folder), run, wanted.level == 0 || wanted.has == LESSONS, seed);
+  bool isTaught = wanted.level == 0 || wanted.has == LESSONS;
+  return std::make_unique<Lives>(MakeCity(wanted, folder), run, isTaught ? Taught : Experienced, seed);
 }
 
 // What he never met in any of his lives: where he may have to be shown the way.
@@ -147,8 +150,10 @@ void Tell(const Steps& steps) {
 
 int main(int count, char** words) {
   std::optional<Wish> wish = Read(count, words);
-  if (!wish || wish->seed == 0)
-    return std::cerr << "carvalon_hasty [fights|family] [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n", 2;
+  if (!wish || wish->seed == 0) {
+    std::cerr << "carvalon_hasty [fights|family|newcomer] [--seed N] [--seconds N] [--play FILE] [--city FOLDER]\n";
+    return 2;
+  }
   const std::string folder = fs::absolute("build/hasty/" + std::to_string(wish->seed));
   fs::remove_all(folder);
   if (!wish->steps.empty()) {
