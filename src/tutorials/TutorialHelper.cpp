@@ -118,6 +118,7 @@ void TutorialHelper::RestoreButtons() {
 void TutorialHelper::BlockAllButtons() {
   RestoreButtons();
   block->object->SetActive(true);
+  if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
 }
 
 void TutorialHelper::ShowTutorialDialog(const std::string& key) {
