@@ -1,4 +1,5 @@
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/random.h"
 #include "engine/ui/surface.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
@@ -159,6 +160,20 @@ TEST_F(MultiChestsTest, KeysThatCameLaterAreKeptSafeAsWell) {
   int before = waiting();
   chests.AddKeysPack();
   EXPECT_GE(waiting(), before + chests.initialKeys);
+}
+
+TEST_F(MultiChestsTest, WhoeverNeverOpensTheChestsIsNoLuckier) {
+  Random::General().Seed(1);
+  int kept = 0, found = 0;
+  auto holdRareThings = [] { return RewardsManager::GetFirstPendingReward()->GetBestRarity() >= Rarity::R3; };
+  for (int fight = 0; fight < 300; ++fight) {
+    chests.InitializeRandomRewards(30, {}, {}, nullptr, 9);
+    kept += holdRareThings();
+    while (chests.AvailableKeys > 0) chests.GetNextChestReward();
+    found += holdRareThings();
+    CurrentGame::gameData->pendingRewards.clear();
+  }
+  EXPECT_LT(kept, 2 * found);
 }
 
 TEST_F(MultiChestsTest, EverythingWonWaitsInTheSavedGameUntilItIsGivenOnce) {

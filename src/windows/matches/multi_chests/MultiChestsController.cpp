@@ -5,6 +5,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/PurchaseRecords.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -79,14 +80,23 @@ void MultiChestsController::InitializeRandomRewards(int level, const RandomRewar
   KeepSafe();
 }
 
-// Whoever never comes back to the chests still gets something for each key.
+// Whoever never comes back to the chests still gets something for each key, as rarely as he would have found it.
 void MultiChestsController::KeepSafe() {
   RewardsRegistry safe;
   safe.id = combatRewards->id;
   safe.Merge(*combatRewards);
-  DrawnList all = GetRewards();
-  size_t first = std::min(size_t(usedKeys), matchRewards.size()), last = first + size_t(AvailableKeys);
-  for (size_t i = first; i < std::min(last, all.size()); ++i) safe.RegisterReward(all[i]->reward);
+  DrawnList closed = pendingRewards;
+  for (int key = usedKeys; key < usedKeys + AvailableKeys; ++key) {
+    if (key < int(matchRewards.size())) {
+      safe.RegisterReward(matchRewards[size_t(key)]->reward);
+    } else if (!closed.empty()) {
+      std::vector<int> fails(closed.size());
+      auto found = closed.begin() +
+                   Zuv::DependentRandom::WhatProcked(fails, GetRarityWeights(closed, key), Random::General().Value());
+      safe.RegisterReward((*found)->reward);
+      closed.erase(found);
+    }
+  }
   safe.StoreInPendingRewards(false);
   combatRewards->id = safe.id;
 }
@@ -129,16 +139,17 @@ std::optional<RewardCollection> MultiChestsController::GetNextChestReward() {
   return reward;
 }
 
-std::vector<float> MultiChestsController::GetRarityWeights() const {
+std::vector<float> MultiChestsController::GetRarityWeights(const DrawnList& closed, int key) const {
   std::vector<float> weights;
-  for (const Drawn& drawn : pendingRewards)
-    weights.push_back(rewardsRarityWeights ? rewardsRarityWeights->GetWeight(drawn->reward.rarity, usedKeys) : 1);
+  for (const Drawn& drawn : closed)
+    weights.push_back(rewardsRarityWeights ? rewardsRarityWeights->GetWeight(drawn->reward.rarity, key) : 1);
   return weights;
 }
 
 RewardCollection MultiChestsController::TakePending() {
   std::string key = "Multichest_" + std::to_string(usedKeys);
-  int index = pendingRewards.empty() ? 0 : Zuv::DependentRandom::WhatProcked(key, GetRarityWeights());
+  int index =
+      pendingRewards.empty() ? 0 : Zuv::DependentRandom::WhatProcked(key, GetRarityWeights(pendingRewards, usedKeys));
   if (index >= 0 && index < int(pendingRewards.size())) {
     RewardCollection reward = pendingRewards[size_t(index)]->reward;
     pendingRewards.erase(pendingRewards.begin() + index);

@@ -28,8 +28,7 @@ class MultiChestsController : public Component {
   void SetChests(std::vector<Ref<ChestController>> placed);
   void HandleOnChestClicked(ChestController& chest);
   std::optional<RewardCollection> GetNextChestReward();  // none without a key
-  std::vector<float> GetRarityWeights() const;
-  DrawnList GetRewards() const;  // that no chest has given yet, and those of the match
+  DrawnList GetRewards() const;                          // that no chest has given yet, and those of the match
   void AddKeysPack() { AddKeys(initialKeys); }
   Offer OfferKeys() const;  // such a pack; the next one may cost more
   bool BuyKeys();
@@ -49,6 +48,7 @@ class MultiChestsController : public Component {
 
  private:
   Drawn DrawFiller(const RandomReward& table) const;
+  std::vector<float> GetRarityWeights(const DrawnList& closed, int key) const;  // the first key is 0
   RewardCollection TakePending();
   void KeepSafe();
   void HandleOnOpened(ChestController& chest);
