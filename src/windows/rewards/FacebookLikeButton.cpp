@@ -29,7 +29,7 @@ void FacebookLikeButton::OnCreate() {
 }
 
 void FacebookLikeButton::OnEnable() {
-  if (!CurrentGame::userSaveGame || CurrentGame::userSaveGame->facebookLike) object->SetActive(false);
+  if (!CurrentGame::userSaveGame || PresentsForOnce::WasGivenForLikingThePage()) object->SetActive(false);
 }
 
 void FacebookLikeButton::HandleOnClick(Object&) {

@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/ui/text.h"
 #include "online/PlayFabCore.h"
+#include "rules/rewards/gifts/PresentsForOnce.h"
 #include "windows/rewards/FacebookLikeButton.h"
 
 DESCRIBE(LikeFacebookWindow) {
@@ -12,7 +13,8 @@ DESCRIBE(LikeFacebookWindow) {
 
 Invitation LikeFacebookWindow::Asked() {
   UserLocalData& device = *CurrentGame::userSaveGame;
-  return {device.facebookLike, device.timesFacebookLikeHasBeenShowed, device.lastTimeFacebookWindowWasShowed};
+  return {PresentsForOnce::WasGivenForLikingThePage(), device.timesFacebookLikeHasBeenShowed,
+          device.lastTimeFacebookWindowWasShowed};
 }
 
 bool LikeFacebookWindow::OpenAutomaticallyIfNeeded() {
