@@ -18,7 +18,12 @@ void RTSCamera::OnCreate() {
   Initialize();
   // A tap may begin and end before the next step.
   Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
-    if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false;
+    if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false, pressedAt_ = e.at;
+    // All of a drag may come within one picture.
+    if (e.what == InputEvent::Release && CanMove) {
+      vec3 way = PixelPerfectPanTraslation(e.at, pressedAt_);
+      IsMoving |= glm::dot(way, way) > umbralToStartMoving;
+    }
   });
 }
 void RTSCamera::Initialize() { cameraTarget = Get<CameraView>() ? Get<CameraView>() : CameraView::Main(); }

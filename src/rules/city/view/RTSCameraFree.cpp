@@ -70,7 +70,7 @@ void RTSCamera::FreeStep() {
   vec2 pointer = held ? Input::Get().Position(fingers.ids[0]) : vec2(0);
   vec3 wanted(0);
   if (held && !wasHeld_) {
-    oldTouch0Position = initialTouchPosition = pointer;
+    oldTouch0Position = initialTouchPosition = pressedAt_;
     ClearInertia();
   }
   if (!held && wasHeld_ && !wasZooming) inertiaTraslation = GetInertiaTraslation();
