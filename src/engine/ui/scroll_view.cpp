@@ -113,7 +113,7 @@ void ScrollView::OnFrame() {
   float step = Step();
   if (step <= 0) return;
   if (isDragged_) {
-    speed_ += (drift_ / step - speed_) * SMOOTHING;
+    speed_ += (drift_ / step - speed_) * (1 - std::pow(1 - SMOOTHING, step * 60));
     drift_ = 0;
     return;
   }
