@@ -292,15 +292,21 @@ bool Tutorial::IsWaiting() const {
 void Tutorial::Wait(const TutorialStep& step, bool hasWaited) {
   TutorialHelper& helper = TutorialHelper::Instance();
   if (helper.IsSpeaking() && (age_ > helper.SecondsToRead() || HasOpenedSomething())) helper.RestoreButtons();
-  if (IsPlacing()) return;  // it would be taken out of his hand
+  if (IsPlacing() || IsReading()) return;  // it would be taken out of his hand
   if (TutorialConditions::Holds(step.what)) {
     if (hasWaited) SoundManager::PlayUI("tutorial-step");  // he has done it just now
     wasFree_ = step.kind == Does::Wait;
     return Resume();
   }
   if (CatchUp()) return;
-  if (IsUndone()) return BreakOff();
+  if (IsUndone() || (step.what.starts_with("placed ") && missing_ >= ANOTHER_WAY)) return BreakOff();
   if (missing_ > LONGEST_TASK) GiveFree();
+}
+
+// An explanation has as long as before a lesson.
+bool Tutorial::IsReading() {
+  reads_ = QevTooltip::Opened() ? reads_ + Step() : 0;
+  return reads_ > 0 && reads_ < READS;
 }
 
 // The player has stopped the work that he was asked for.

@@ -47,6 +47,7 @@ class Tutorial : public Component {
   size_t AfterLastMilestone() const;
   bool CatchUp();  // with a player who is further than the lesson
   bool IsUndone() const;
+  bool IsReading();
   static bool IsWanted(const TutorialStep& step);
   bool TakeAnotherWay();
   void HandleOnClick(Object& target);
@@ -70,4 +71,5 @@ class Tutorial : public Component {
   vec2 foundAt_{0};
   float age_ = 0;      // seconds of this step
   float missing_ = 0;  // seconds without the thing to point at
+  float reads_ = 0;    // seconds for which an explanation is open
 };
