@@ -23,7 +23,7 @@
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/city/CityIntro.h"
-#include "windows/common/options/QevOptionWindow.h"
+#include "windows/common/QevWindow.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/placing/CombatFighterInfo.h"
 #include "windows/fight/playing/FightHud.h"
@@ -77,7 +77,6 @@ void Tutorial::OnCreate() {
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
-  QevOptionWindow::OnLessonsWanted.Add(this, [] { StartAgain(); });
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
   Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
     if (event.what != InputEvent::Press) return;
@@ -88,14 +87,6 @@ void Tutorial::OnCreate() {
 }
 
 bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Saved()->IsTutorialCompleted(stage); }
-
-void Tutorial::StartAgain() {
-  for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) Saved()->tutorialStages[stage->name] = {};
-  GameFSM::Instance->enableTutorial = true;
-  SaveSoon();
-  QevWindow::CloseAll();
-  if (!SceneOperations::GoToFirstCombat()) SceneOperations::GoToCityScene();
-}
 
 void Tutorial::Init() {
   LeaveScene();

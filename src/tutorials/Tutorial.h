@@ -19,7 +19,6 @@ class Tutorial : public Component {
   const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);
   // All lessons from the first one on, for whoever wants to see them again.
-  static void StartAgain();
 
  protected:
   void OnCreate() override;

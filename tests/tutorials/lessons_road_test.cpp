@@ -167,15 +167,12 @@ until "In the Arena you meet" 120s
       << words;
 }
 
-TEST_F(LessonsRoadTest, WhoHasPlayedBeforeMeetsNoLessonUntilHeAsksForThem) {
+TEST_F(LessonsRoadTest, WhoHasPlayedBeforeMeetsNoLesson) {
   manner = "--experienced";
   ASSERT_EQ(Play(R"(
 until missions 40s
 wait 10s
 gone Quintus
-press options
-press "Show again"
-until Quintus 40s
 )"),
             0)
       << words;

@@ -21,13 +21,12 @@
 #include "windows/common/popups/TextWindows.h"
 
 Event<> QevOptionWindow::OnTutorialForced;
-Event<> QevOptionWindow::OnLessonsWanted;
 
 DESCRIBE(QevOptionWindow) {
   type.Base<QevWindow>();
   FIELDS(TERMS_AND_CONDITIONS_ID, hardcodedPasswordToDisableMultiplayerTutorial, musicToggle, fxToggle, graphicsPanel,
-         cityName, savedWhere, lastTimeSaved, buddyCodeLabel, languageButton, changeCityName, lessonsButton,
-         shareButton, helpButton, termsAndConditions);
+         cityName, savedWhere, lastTimeSaved, buddyCodeLabel, languageButton, changeCityName, shareButton, helpButton,
+         termsAndConditions);
 }
 
 namespace {
@@ -42,7 +41,6 @@ void QevOptionWindow::OnCreate() {
   musicToggle->onChange.Add(this, &QevOptionWindow::HandleOnClickMusic);
   fxToggle->onChange.Add(this, &QevOptionWindow::HandleOnClickFx);
   languageButton->OnClickEvent.Add(this, &QevOptionWindow::LanguageButton_OnClickEvent);
-  lessonsButton->OnClickEvent.Add(this, [](Object&) { OnLessonsWanted.Raise(); });
   changeCityName->OnClickEvent.Add(this, &QevOptionWindow::ChangeCityNameOnOnClickEvent);
   shareButton->OnClickEvent.Add(this, &QevOptionWindow::OnShareButtonClicked);
   helpButton->OnClickEvent.Add(this, &QevOptionWindow::HelpButtonOnClick);

@@ -17,7 +17,6 @@ class QevOptionWindow : public QevWindow {
   // nobody is asked.
   std::string hardcodedPasswordToDisableMultiplayerTutorial;
   static Event<> OnTutorialForced;
-  static Event<> OnLessonsWanted;  // from the first one on
   DESCRIBED_CLASS(QevOptionWindow)
   void Open() override;
   void Close(bool withAnimation) override;
@@ -41,6 +40,6 @@ class QevOptionWindow : public QevWindow {
   Ref<GraphicsPanel> graphicsPanel;
   Ref<Image> savedWhere;
   Ref<Text> cityName, lastTimeSaved, buddyCodeLabel;
-  Ref<VeltrinButton> languageButton, changeCityName, lessonsButton, shareButton, helpButton, termsAndConditions;
+  Ref<VeltrinButton> languageButton, changeCityName, shareButton, helpButton, termsAndConditions;
   bool passwordWindowOpened = false;
 };
