@@ -18,7 +18,6 @@ class Tutorial : public Component {
   // Those that could not go on in this scene.
   const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);
-  // All lessons from the first one on, for whoever wants to see them again.
 
  protected:
   void OnCreate() override;
