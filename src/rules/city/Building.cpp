@@ -85,6 +85,7 @@ void Building::SetActiveTrigger(bool enable) {
 
 void Building::OnPointerDown(const PointerEvent& e) {
   originalPosWhenDragging = e.at;
+  finger_ = e.finger;
   isPressed = true;
 }
 void Building::OnPointerUp(const PointerEvent&) { isMoving = isDragging = isPressed = false; }

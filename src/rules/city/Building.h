@@ -66,6 +66,7 @@ class Building : public BuildingModel, public PointerHandler {
   bool IsMouseOver() const { return isDragging; }
   bool IsPressed() const { return isPressed; }
   vec2 PressedAt() const { return originalPosWhenDragging; }  // on the canvas
+  int PressedBy() const { return finger_; }
   void ToggleSelected(bool selected);
   void ForceMoving() { isSelected = isMoving = true; }
   void SaveCurrentPosition();
@@ -109,4 +110,5 @@ class Building : public BuildingModel, public PointerHandler {
   void HandleOnAddXp(int, int, float, bool newLevel, Object*);
   bool isSelected = false, isMoving = false, isDragging = false, isPressed = false;
   vec2 originalPosWhenDragging{0};
+  int finger_ = 0;
 };

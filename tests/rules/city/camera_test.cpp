@@ -67,6 +67,19 @@ TEST_F(CameraTest, ATapMovesNothing) {
   EXPECT_FALSE(behaviour->ThereWasADrag());
 }
 
+TEST_F(CameraTest, AButtonThatIsHeldWhileTheSceneComesMovesNothing) {
+  Input::Get().SetMouse(true);
+  Input::Get().Press({900, 500});
+  Wait(0.1f);
+  Object& next = world.Instantiate(*view->object);
+  vec3 place = next.Position();
+  Wait(0.5f);
+  Input::Get().Release({900, 500});
+  Wait(0.5f);
+  EXPECT_EQ(next.Position(), place);
+  EXPECT_FALSE(next.Get<RTSCamera>()->IsMoving);
+}
+
 TEST_F(CameraTest, AReleasedPullGlidesOn) {
   vec3 start = camera->GetFloorPosition();
   Input::Get().Press({640, 300});

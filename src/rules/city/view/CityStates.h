@@ -66,6 +66,7 @@ class MovingState : public CommonCityState {
   void Release();
   vec3 oldPosition{0};
   bool buttonTouched = false;
+  int finger_ = 0;            // that moves it
   std::optional<vec3> grip_;  // from the finger's place on the ground to the building's middle
   bool wasHeld_ = false;
 };

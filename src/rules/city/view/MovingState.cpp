@@ -28,6 +28,7 @@ const SculptorStatue* AsNeighbour(const Building& building) {
 
 void MovingState::Enter(const FSMParameters& given) {
   buttonTouched = wasHeld_ = false;
+  finger_ = 0;
   grip_.reset();
   SelectedBuilding = given.Get<Entry>().building;
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
@@ -97,15 +98,19 @@ void MovingState::OnFrame() {
   if (!SelectedBuilding) return myOwner->selection.GoIdle();
   Input& input = Input::Get();
   const Clock& clock = myOwner->GetClock();
-  bool isHeld = input.IsHeld(clock);
+  if (SelectedBuilding->IsPressed()) finger_ = SelectedBuilding->PressedBy();
+  bool isHeld = input.IsHeld(clock, finger_);
   bool hasEnded = std::exchange(wasHeld_, isHeld) && !isHeld;  // also when another window has interrupted it
-  bool wasReleased = input.WasReleased(clock) || hasEnded;
-  if ((isHeld || wasReleased) && CityScreen::current && CityScreen::current->IsInterfacePressed()) return;
+  bool wasReleased = input.WasReleased(clock, finger_) || hasEnded;
+  // What one finger carries is let go though another lies on a button.
+  bool isForBuilding = wasReleased && grip_;
+  if ((isHeld || wasReleased) && !isForBuilding && CityScreen::current && CityScreen::current->IsInterfacePressed())
+    return;
   if (isHeld) {
     if (SelectedBuilding->IsMoving()) return Follow();
     if (SelectedBuilding->IsPressed()) return cityCameraBehaviour->ToggleDrag(false);
   }
-  if (wasReleased) Release();
+  if (wasReleased) Release(), finger_ = 0;
   if ((isHeld || wasReleased) && cityCameraBehaviour) {
     cityCameraBehaviour->ToggleCamera(true);
     cityCameraBehaviour->SetFollowOnBorders(false);
@@ -119,7 +124,7 @@ void MovingState::Follow() {
   }
   if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
   Object& object = *SelectedBuilding->object;
-  auto ground = myOwner->selection.CastGround(Input::Get().Position());
+  auto ground = myOwner->selection.CastGround(Input::Get().Position(finger_));
   if (!ground) return;
   // Where it was taken, not where it came loose: it would lag behind the finger.
   if (!grip_) {
@@ -142,7 +147,7 @@ void MovingState::Release() {
   if (cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag()) return;
   if (!fits)
     TakeBack();
-  else if (Input::Get().WasReleased(myOwner->GetClock()))
+  else if (Input::Get().WasReleased(myOwner->GetClock(), finger_))
     myOwner->selection.DoSelectionTest(SelectedBuilding->object);
   else
     myOwner->selection.SelectBuildingManually(*SelectedBuilding);

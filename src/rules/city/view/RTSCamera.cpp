@@ -20,8 +20,8 @@ void RTSCamera::OnCreate() {
   Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
     if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false, pressedAt_ = e.at;
     // All of a drag may come within one picture.
-    if (e.what == InputEvent::Release && CanMove) {
-      vec3 way = PixelPerfectPanTraslation(e.at, pressedAt_);
+    if (e.what == InputEvent::Release && CanMove && pressedAt_) {
+      vec3 way = PixelPerfectPanTraslation(e.at, *pressedAt_);
       IsMoving |= glm::dot(way, way) > umbralToStartMoving;
     }
   });

@@ -80,7 +80,8 @@ class RTSCamera : public Component {
 
   Ref<CameraView> cameraTarget;
   AbstractCameraBounds::Segments boundSegments;
-  vec2 oldTouch0Position{0}, initialTouchPosition{0}, pressedAt_{0};
+  vec2 oldTouch0Position{0}, initialTouchPosition{0};
+  std::optional<vec2> pressedAt_;  // none where the press came before the scene
   std::array<vec3, SAMPLES> vectorsForInertia{};
   size_t currentIndex = 0;
   float timeCounter = 0, stationaryCounter = 0;

@@ -70,7 +70,7 @@ void RTSCamera::FreeStep() {
   vec2 pointer = held ? Input::Get().Position(fingers.ids[0]) : vec2(0);
   vec3 wanted(0);
   if (held && !wasHeld_) {
-    oldTouch0Position = initialTouchPosition = pressedAt_;
+    oldTouch0Position = initialTouchPosition = pressedAt_.value_or(pointer);
     ClearInertia();
   }
   if (!held && wasHeld_ && !wasZooming) inertiaTraslation = GetInertiaTraslation();
@@ -108,6 +108,7 @@ vec3 RTSCamera::PanStep(const Fingers& fingers, vec2 pointer) {
       ClearInertia();
       stationaryCounter = 0;
     }
+    if (!CanMove) oldTouch0Position = pointer;  // what it does meanwhile is for others
     return vec3(0);
   }
   stationaryCounter = 0;
