@@ -43,14 +43,17 @@ bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGam
 }  // namespace
 
 void UIClanChatTemplate::OnCreate() {
-  donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(entry_.request); });
+  // Another officer's answer may move the rows on before a button has acted.
+  for (VeltrinButton* button : {donateButton.Get(), acceptButton.Get(), rejectButton.Get()})
+    button->OnPointerDownEvent.Add(this, [this](Object&) { pressed_ = entry_; });
+  donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(pressed_.request); });
   acceptButton->OnClickEvent.Add(this, [this](Object&) { Answer(true); });
   rejectButton->OnClickEvent.Add(this, [this](Object&) { Answer(false); });
   actionButton->OnClickEvent.Add(this, [](Object&) { ClanWarsInfoWindow::GoToMap(); });
 }
 
 void UIClanChatTemplate::Answer(bool accept) {
-  ClanChat::AnswerJoinRequest(entry_.applicant, accept, AwaitedAnswer::To(*answers->object));
+  ClanChat::AnswerJoinRequest(pressed_.applicant, accept, AwaitedAnswer::To(*answers->object));
 }
 
 void UIClanChatTemplate::OnIndexChanged(int index) {

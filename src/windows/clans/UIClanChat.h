@@ -33,7 +33,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   Ref<Text> asks, userMessage, applicantName, power, fame;
   Ref<Bar> progressBar;
   Ref<VeltrinButton> donateButton, rejectButton, acceptButton, actionButton;
-  ClanChatEntry entry_;
+  ClanChatEntry entry_, pressed_;  // what it shows; what the finger came down on
 };
 
 // A ready line that the player is about to send. Everybody reads it in his own language.

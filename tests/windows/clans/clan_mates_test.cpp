@@ -366,4 +366,32 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarsMapIsNotToldThatThe
   EXPECT_TRUE(ClanController::untold.empty()) << "he would hear it again";
   EXPECT_TRUE(ReachesCity());
 }
+TEST_F(ClanMatesTest, WhoeverIsAcceptedIsTheOneWhoStoodThereWhenTheFingerCame) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", SetClanRole{CurrentGame::UserId(), ClanRole::General});
+  Ask("Marcellia", ModifyClanData{{.teamName = "The Third Legion", .isOpen = false}});
+  for (const char* who : {"Anna", "Bertus", "Cato"}) {
+    SignIn(who);
+    Ask(who, JoinClan{clan.teamId});
+  }
+  Clan::GetMyClan();
+  ASSERT_TRUE(PassUntil(Clan::IsOfficer));
+  UIClanChat::Of().Open();
+  Pass(SOON);
+  ASSERT_EQ(ClanChat::GetJoinRequests().size(), 3u);
+  Press("requestsTab");
+  Pass(0.5);
+  const ClanMember first = ClanChat::GetJoinRequests()[0], second = ClanChat::GetJoinRequests()[1];
+  auto accept = ScreenReader::Find("acceptButton");
+  ASSERT_TRUE(accept) << ScreenReader::Describe();
+  const vec2 at = Ui::Get().ToPixel(accept->area.Middle());
+  Input::Get().Press(at);
+  Pass(0.1);
+  Ask("Marcellia", AnswerJoinRequest{first.playFabPlayerId, false});
+  ClanChat::GetClanChat();
+  ASSERT_TRUE(PassUntil([] { return ClanChat::GetJoinRequests().size() == 2; }));
+  Input::Get().Release(at);
+  Pass(SOON);
+  EXPECT_FALSE(Clan::Current()->FindMember(second.playFabPlayerId)) << "nobody has accepted him";
+}
 }  // namespace
