@@ -1,6 +1,8 @@
 #include "windows/city/PlaceBuildingsButtons.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/render/camera.h"
+#include "engine/ui/words.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "windows/common/prices/QevBuySellWindow.h"
@@ -28,10 +30,13 @@ void PlaceBuildingsButtons::Setup(Building& target, Action ok, Action no) {
   okButton->object->SetActive(bool(okAction));
   Open(target.object);
   IgnoreClicks();
-  // Both move while the camera flies here: No comes to lie where OK was a moment ago.
+  // Both move while the camera flies here: one comes to lie where the other was a moment ago.
   constexpr float FLIGHT = 0.6f;
   const CameraBehaviour* camera = CameraBehaviour::Instance;
-  if (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive) noButton->Rest(FLIGHT);
+  const CameraView* view = CameraView::Main();
+  if (!view || !camera || !camera->RtsCamera || !camera->RtsCamera->IsTransitionActive) return;
+  const bool goLeft = view->WorldToViewport(target.object->Position()).x > 0.5f;
+  (goLeft == Language::IsRightToLeft() ? noButton : okButton)->Rest(FLIGHT);
 }
 void PlaceBuildingsButtons::Close() {
   IgnoreClicks();
