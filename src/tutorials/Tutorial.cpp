@@ -178,6 +178,7 @@ bool Tutorial::CatchUp() {
 
 void Tutorial::GoTo(size_t step) {
   step_ = step;
+  found_ = nullptr;
   begun_ = sinks_ = false;
   missing_ = age_ = 0;
   tries_ = 0;
@@ -347,6 +348,7 @@ void Tutorial::Point(const TutorialStep& step) {
   if (!step.until.empty() && TutorialConditions::Holds(step.until)) return Resume();
   // Whoever reads has all the time; but if it does not come true though he presses there, he is let go.
   if (!step.until.empty() && tries_ >= MOST_TRIES) return GiveFree();
+  if (!found_) TutorialTarget::ScrollTo(step.what);
   if (auto seen = TutorialTarget::Find(step.what, step.beside)) {
     missing_ = 0;
     if (step.until.empty() && IsChosen(*seen->object)) return Resume();

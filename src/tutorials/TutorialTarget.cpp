@@ -2,6 +2,8 @@
 
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/words.h"
 #include "engine/world/world.h"
@@ -148,6 +150,15 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
     found = std::move(seen);
   }
   return found;
+}
+
+void TutorialTarget::ScrollTo(const std::string& what) {
+  const std::string name = what.starts_with('#') ? TutorialSubjects::Named(what) : "";
+  if (name.empty()) return;
+  for (ScrollView* list : World::Get().FindAll<ScrollView>())
+    for (Text* text : list->object->GetAllInChildren<Text>())
+      if (auto* card = text->text.Get() == name ? text->object->GetInParents<Pressable>() : nullptr)
+        return list->Show(*card);
 }
 
 bool TutorialTarget::IsFoldedAway(const std::string& what) {

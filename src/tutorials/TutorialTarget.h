@@ -16,6 +16,8 @@ std::optional<Seen> Find(const std::string& what, const std::string& beside);
 // A door of the city's menu that the player has folded away: it can be pressed when it is unfolded.
 bool IsFoldedAway(const std::string& what);
 void Unfold(const std::string& what);
+// In a list a gladiator may lie beyond its edge.
+void ScrollTo(const std::string& what);
 // Where it is seen at this moment; none when it has gone.
 std::optional<Area> Where(const Object& target);
 // What of it is to be pressed: itself, or the first that can be in a whole place.

@@ -23,6 +23,7 @@
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/gladiators/roster/AvailableGladiatorInfo.h"
 #include "windows/looks/CustomizationWindow.h"
 
 namespace {
@@ -394,6 +395,35 @@ TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
 }
 INSTANTIATE_TEST_SUITE_P(Shipped, FreeFinishTest, testing::ValuesIn(SHORT_WORK),
                          [](auto& work) { return work.param.lesson; });
+
+TEST_F(TaughtGame, AListScrollsToWhomALessonMeans) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"14"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  WinMissions(5);
+  Do("Full school");
+  auto gladiators = Player().fighters;  // the weakest stand last
+  std::ranges::stable_sort(gladiators, {}, [](auto& gladiator) { return -gladiator->power; });
+  for (auto& gladiator : gladiators) gladiator->training = 0;
+  for (size_t i = gladiators.size(); i-- > 0 && !TutorialSubjects::LosingTraining();) {
+    gladiators[i]->training = 1;
+    FighterLevels::ResetTrainingLost(*gladiators[i]);
+  }
+  ASSERT_TRUE(TutorialSubjects::LosingTraining());
+  KeepLesson("LostTrainingTutorial");
+  GameFSM::Instance->enableTutorial = true;
+  ASSERT_TRUE(SceneOperations::GoToCityScene());
+  const Object* card = nullptr;
+  for (int i = 0; i < 60 && !(card && card->GetInParents<AvailableGladiatorInfo>()); ++i) {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    PressWhatIsAskedFor();
+    Pass(0.5);
+    card = TutorialHelper::Instance().Target();
+  }
+  ASSERT_TRUE(card) << ScreenReader::Describe();
+  EXPECT_FLOAT_EQ(ScreenReader::Where(*card)->h, card->Get<Rect>()->OnCanvas().h);
+}
 
 TEST_F(TaughtGame, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
   ASSERT_TRUE(ComesToCity());
