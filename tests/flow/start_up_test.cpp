@@ -6,6 +6,7 @@
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/files/database.h"
 #include "engine/world/scenes.h"
 #include "online/AuthenticateRequest.h"
@@ -15,6 +16,7 @@
 #include "rules/clans/Clan.h"
 #include "rules/events/SerializableLiveEvent.h"
 #include "rules/map/MapManager.h"
+#include "rules/map/MapPlan.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -619,5 +621,22 @@ TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
     EXPECT_EQ(found, std::vector<std::string>{"Whole"});
     EXPECT_TRUE(log.Has("Torn of the server's liveEvents2 is damaged and left out"));
   }
+}
+TEST_F(StartUpTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingUp) {
+  ASSERT_TRUE(ComesToCity());
+  auto deeds = [] {
+    GameData& game = *CurrentGame::gameData;
+    auto& campaign = MapProgressRules::CampaignOf(game.progress);
+    return std::vector{&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate,
+                       &campaign.generateRandomMatchsDate, &campaign.lastPicked};
+  };
+  for (DateTime* done : deeds()) *done = CurrentGame::ServerTime().AddDays(400);
+  CurrentGame::gameData->SetTimeLeftToFreeVIPChest(CurrentGame::ServerTime().AddDays(401));
+  SaveSoon();
+  Pass(2);
+  ASSERT_TRUE(ComesToCity());
+  for (DateTime* done : deeds()) EXPECT_LE(*done, CurrentGame::ServerTime());
+  float left = 0;
+  EXPECT_TRUE(CurrentGame::gameData->TimeLeftToFreeVIPChest(CurrentGame::ServerTime(), left));
 }
 }  // namespace

@@ -62,6 +62,20 @@ Routine DownloadContentState::DownloadContent() {
   Report();
 }
 
+namespace {
+// What waits a while after each of these deeds would wait for a wrong day if the clock was ahead at that time.
+void CorrectDates(GameData& game, DateTime now) {
+  auto correct = [now](DateTime& done) { done = std::min(done, now); };
+  for (DateTime* done : {&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate})
+    correct(*done);
+  for (auto& [resource, limit] : game.tokensOnLimit)
+    if (limit.timeToInitLimier) correct(*limit.timeToInitLimier);
+  for (auto& [chest, opened] : game.merchantChestOpeningTime) correct(opened);
+  for (auto& [id, campaign] : game.progress.campaignProgress)
+    correct(campaign.generateRandomMatchsDate), correct(campaign.lastPicked);
+}
+}  // namespace
+
 // What the player has of the campaigns is in his saved game, so that they go on without a connection.
 void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   CampaignsManager* campaigns = CampaignsManager::Instance;
@@ -72,6 +86,7 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   UserSegmentationData user;
   game.GetOfflineDaysAndTotalDaysPlaying(now, user.m_offlineDays, user.m_playDays);
   game.CountDay(now);
+  CorrectDates(game, now);
   user.m_totalSpentMoney = game.totalSpentMoney;
   user.m_quantityOfPayments = game.numOfPayments;
   if (game.lastPaymentDate.IsSet()) user.m_daysSinceLastPayment = (now - game.lastPaymentDate).Days();

@@ -43,7 +43,9 @@ TintOffer::Tints TintOffer::LoadOrGenerateOffer() {
     Log::Error("Inventory not ready!");
     return {};
   }
-  bool isRunning = game.tintOffer && !game.tintOffer->empty() && CurrentGame::ServerTime() <= game.nextTintOffer;
+  const double hoursLeft = (game.nextTintOffer - CurrentGame::ServerTime()).TotalHours();
+  const int longest = TintsRewardManager::Get().OfferDurationHours() + 1;  // or it was made by a clock that was ahead
+  bool isRunning = game.tintOffer && !game.tintOffer->empty() && hoursLeft >= 0 && hoursLeft < longest;
   return isRunning ? Read(*game.tintOffer) : GenerateRandomOffer();
 }
 

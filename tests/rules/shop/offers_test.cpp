@@ -168,6 +168,9 @@ TEST_F(OffersTest, TintsAreSoldAUseAtATimeUntilOthersTakeTheirPlace) {
   for (auto* tint : next) EXPECT_EQ(std::count(offered.begin(), offered.end(), tint), 0) << tint->key;
   game->tintOffer = {{-1, 9999, 1}};
   EXPECT_EQ(TintOffer::LoadOrGenerateOffer().size(), 3u) << "a damaged save";
+  next = TintOffer::LoadOrGenerateOffer();
+  game->nextTintOffer = CurrentGame::ServerTime().AddDays(400);
+  EXPECT_NE(TintOffer::LoadOrGenerateOffer(), next) << "it was made by a clock that was ahead";
 }
 
 TEST_F(OffersTest, OffersOfTheServersCampaignGoBeforeTheOthers) {
