@@ -12,7 +12,10 @@
 ArenaFight FightRun::Begin(std::vector<std::string>& diary) const {
   if (options_.from.empty())
     return ArenaFight(ArenaFight::Prepare(FindMission(options_.fight), options_.difficulty, options_.seed), &diary);
-  return ArenaFight(ArenaFight::ReadRecord(options_.from), &diary);
+  auto record = ArenaFight::ReadRecord(options_.from);
+  if (options_.record.empty()) return ArenaFight(std::move(record), &diary);
+  record->matchSnapshot->isPaid = true;
+  return ArenaFight(record->matchSnapshot, &diary);
 }
 
 int FightRun::Run() {

@@ -35,7 +35,7 @@ const char* Options::Help() {
   --difficulty D    with --fight: HARD or EPIC (NORMAL)
   --seed N          with --arena, --fight and --team-fights: others
   --record FILE     with --arena and --fight: records the fight, unless it has several rounds
-  --from FILE       plays a recorded fight again, without a window
+  --from FILE       plays a recorded fight again, without a window; with --record the same teams fight anew
   --log FILE        with --fight and --from: what happened, a line each
   --remind DIR      shows the reminders that a closed game has left there; the game starts this by itself
   --help            this text
