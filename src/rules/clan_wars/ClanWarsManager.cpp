@@ -152,7 +152,10 @@ void ClanWarsManager::Hear(const ClanWarAnswer& answer) {
     UpdateGraph();
   }
   UpdateClanWarScore();
-  if (state_ != answer.state) OnStateChange.Raise(std::exchange(state_, answer.state), answer.state);
+  if (state_ != answer.state) {
+    if (answer.state == ClanWarState::Ended) Clan::GetMyClan();  // with its new level and fame
+    OnStateChange.Raise(std::exchange(state_, answer.state), answer.state);
+  }
   OnRefresh.Raise();
 }
 
