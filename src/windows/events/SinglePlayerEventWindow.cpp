@@ -1,7 +1,6 @@
 #include "windows/events/SinglePlayerEventWindow.h"
 
 #include "core/scenes/QevSceneLoader.h"
-#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "engine/base/figures.h"
@@ -18,6 +17,7 @@
 #include "windows/events/EventPicture.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
 #include "windows/events/StageInfoWindow.h"
+#include "windows/map/MissionInfoWindow.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
 
 DESCRIBE(SinglePlayerEventWindow) {
@@ -188,7 +188,7 @@ void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
 
 void SinglePlayerEventWindow::OnAttack() {
   if (!LiveEventRun::Fight()) return;
-  SoundManager::PlayUI("blade-on-shield");
+  MissionInfoWindow::PlayAttack();
   CloseAll();
 }
 

@@ -66,10 +66,15 @@ bool IsThereAnArena(const MatchSnapshot& match) {
 }
 }  // namespace
 
+void MissionInfoWindow::PlayAttack() {
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>("sounds/blade-on-shield"), false, 1, 1,
+                                        SoundMangerAudiomixers::UI, true);
+}
+
 // The price is given back to whoever leaves before the fight.
 void MissionInfoWindow::GoToCombat() {
   if (!IsThereAnArena(*MatchSnapshot) || !EntryCost::PayAhead(*MatchSnapshot)) return;
-  SoundManager::PlayUI("blade-on-shield");
+  PlayAttack();
   LeaveFor(SceneSignals::WantsCombat);
 }
 
@@ -77,10 +82,10 @@ void MissionInfoWindow::OnExploreTouch(Object&) {
   if (IsThereAnArena(*MatchSnapshot)) LeaveFor(SceneSignals::WantsToExplore);
 }
 
-void MissionInfoWindow::OpenAgain() {
+void MissionInfoWindow::OpenAgain(bool isWanted) {
   auto [place, lastResult] = std::exchange<Visit>(visit_, {});
   bool hasFought = lastResult != MatchResults::LastMatchResult;
-  if (place.empty() || hasFought || FighterSurroundings::IsTutorialActive()) return;
+  if (!isWanted || place.empty() || hasFought || FighterSurroundings::IsTutorialActive()) return;
   for (MapMission* mission : World::Get().FindAll<MapMission>())
     if (mission->object->name == place) return mission->Tap();
 }

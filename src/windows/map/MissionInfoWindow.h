@@ -18,8 +18,10 @@ class MissionInfoWindow : public QevWindow {
   virtual bool Setup(MapMission& mission);  // before it opens
   virtual void ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties difficulty);
   void Close(bool withAnimation) override;
-  // Whoever comes back from the arena without a fight finds the window that had led him there.
-  static void OpenAgain();
+  // Whoever comes back from the arena without a fight finds the window that had led him there, unless he has tapped
+  // another mission meanwhile.
+  static void OpenAgain(bool isWanted);
+  static void PlayAttack();                                  // it rings out while the scene changes
   static const char* BadgeOf(MatchDifficulties difficulty);  // an icon
 
  protected:

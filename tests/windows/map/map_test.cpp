@@ -14,6 +14,7 @@
 #include "rules/events/LiveEventRun.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
+#include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
@@ -261,6 +262,35 @@ TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), waiting + 1) << "already while it opens";
   EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
   EXPECT_EQ(news(), before - 1) << "and the news no longer lead to it";
+}
+
+TEST_F(MapTest, WhatWasInAChestWaitsUntilAMissionIsLookedAt) {
+  ComeToMap(4);
+  CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission chest 3"), 0.3f, true, 0.2f);
+  Pass(0.5);
+  Press("mission chest 3");
+  Press("Campaign_DEFAULT-0_3");
+  ASSERT_TRUE(Opened<CampaignMissionWindow>());
+  Pass(3);
+  EXPECT_TRUE(Opened<CampaignMissionWindow>());
+  Press(Key::Back);
+  EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
+}
+
+TEST_F(MapTest, WhoComesBackFromAnArenaFindsItsMissionUnlessHeTapsAnother) {
+  for (bool tapsAnother : {false, true}) {
+    ComeToMap(3);
+    Press("Campaign_DEFAULT-0_1");
+    Press("exploreBtn");
+    ASSERT_TRUE(PassUntil([] { return CombatManager::Instance && !SceneOperations::IsTransitionAcitve(); }));
+    Pass(2);
+    ASSERT_TRUE(SceneOperations::GoToMapScene());
+    ASSERT_TRUE(PassUntil([] { return MapManager::Instance && !MapManager::Instance->CampaignMissions().empty(); }));
+    if (tapsAnother) MapManager::Instance->FindMission("Campaign_DEFAULT-0_2")->Tap();
+    ASSERT_TRUE(PassUntil([] { return Opened<CampaignMissionWindow>() != nullptr; }));
+    EXPECT_EQ(Opened<CampaignMissionWindow>()->MatchSnapshot->baseMatchName,
+              tapsAnother ? "Campaign_DEFAULT-0_2" : "Campaign_DEFAULT-0_1");
+  }
 }
 
 TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
