@@ -50,23 +50,26 @@ End HastyPlayer::Live() {
   while (fate_.next < count_) {
     alarm(LONGEST_STEP);
     std::string step = given_ ? (*given_)[fate_.next] : Think();
-    steps_ << step << std::endl;
     ++fate_.next;
-    rules_.BeforeStep();
-    std::string fault;
-    if (step == "kill" || step == "restart") {
-      fate_.now = DeviceClock::UtcNow().ticks;
-      fate_.chance = chance_.GetState();
-      std::snprintf(fate_.held, sizeof fate_.held, "%s", WhatMustHold::WhatIsHeld(step == "restart").c_str());
-      if (step == "kill") _exit(int(End::DiesAndReturns));
-      return End::DiesAndReturns;
-    }
-    fault = Do(step);
-    if (fault.empty()) fault = rules_.AfterStep(hands_);
-    NoteSeen();
-    if (!fault.empty()) return Fail(fault);
+    if (End end = Take(step); end != End::Done) return end;
   }
   return End::Done;
+}
+
+End HastyPlayer::Take(const std::string& step) {
+  steps_ << step << std::endl;
+  rules_.BeforeStep();
+  if (step == "kill" || step == "restart") {
+    fate_.now = DeviceClock::UtcNow().ticks;
+    fate_.chance = chance_.GetState();
+    std::snprintf(fate_.held, sizeof fate_.held, "%s", WhatMustHold::WhatIsHeld(step == "restart").c_str());
+    if (step == "kill") _exit(int(End::DiesAndReturns));
+    return End::DiesAndReturns;
+  }
+  std::string fault = Do(step);
+  if (fault.empty()) fault = rules_.AfterStep(hands_);
+  NoteSeen();
+  return fault.empty() ? End::Done : Fail(fault);
 }
 
 std::string HastyPlayer::Do(const std::string& step) {
@@ -180,7 +183,7 @@ std::string HastyPlayer::Leave(double seconds) {
 // Once all is well outside, whoever wants to comes home and can go on from there.
 std::string HastyPlayer::GoHome() {
   hands_.ComeOnline();
-  rules_.PriceIsNoMatter();
+  rules_.Forget();
   Random any(1);
   double begin = game_.Age(), end = begin + LONGEST_WAY_HOME;
   constexpr double MOST = 900, ONE_MORE = 60;  // seconds

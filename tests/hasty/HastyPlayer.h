@@ -17,6 +17,7 @@ class HastyPlayer {
   static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 60;  // seconds; lessons and fights take longer
   static constexpr unsigned LONGEST_STEP = 60;                         // seconds of real time; then the game hangs
 
+  End Take(const std::string& step);
   virtual std::string Think();
   virtual std::string Do(const std::string& step);  // what went wrong, or nothing
   std::string PressSomething();

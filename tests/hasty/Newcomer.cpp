@@ -2,11 +2,15 @@
 
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
+#include "engine/files/files.h"
 #include "rules/map/MapBossInfo.h"
 #include "rules/map/MapManager.h"
+#include "tutorials/FirstCombatIntro.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialTarget.h"
@@ -14,45 +18,135 @@
 #include "windows/fight/placing/CombatFighterInfo.h"
 
 namespace {
-constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, LONGEST_HOUR = 1800;  // seconds
-constexpr int LOOKS_AROUND = 6, WAITS = 20, RESTS = 60, LOST = 250;  // looks without a word from anybody
-constexpr int LINES = 100, EARLY = 25;
-constexpr const char* LAST_LESSON = "HireGladiatorsTutorial";  // it ends when the first three houses stand
+namespace fs = std::filesystem;
+constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, GOES_ON = 60;  // seconds
+constexpr int LOOKS_AROUND = 6, WAITS = 20;  // looks without a word from anybody
+constexpr int LIVES_WHERE_FREE = 5, MOST_IDEAS = 3, LINES_ON = 3;
+constexpr const char* GOES_ON_STEP = "go on";
 
 int HardCoins() { return CurrentGame::gameData->resources["HARD_COIN"]; }
 std::optional<vec2> WhereToPress() {
   return WhatMustHold::IsTaught() ? TutorialHelper::Instance().WhereToPress() : std::nullopt;
 }
 std::string Tap(vec2 at) { return "tap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)); }
+
+// The files of a game that goes on. They are put back into the same places, for it holds some of them open.
+class Kept {
+ public:
+  explicit Kept(std::string folder) : folder_(std::move(folder)) {
+    for (auto& file : fs::recursive_directory_iterator(folder_))
+      if (file.is_regular_file()) files_[file.path()] = *Files::Read(file.path());
+  }
+  void PutBack() const {
+    std::vector<fs::path> now;
+    for (auto& file : fs::recursive_directory_iterator(folder_))
+      if (file.is_regular_file()) now.push_back(file.path());
+    for (auto& path : now)
+      if (!files_.contains(path)) fs::remove(path);
+    for (auto& [path, content] : files_)
+      if (Files::Read(path) != content) std::ofstream(path, std::ios::binary | std::ios::trunc) << content;
+  }
+
+ private:
+  std::string folder_;
+  std::map<std::string, std::string> files_;
+};
 }  // namespace
 
-// Mostly while nobody asks for anything: the next lesson then meets the game as he has left it.
+// From this moment on, as often as wanted.
+class Newcomer::Beside : public Trial {
+ public:
+  explicit Beside(Newcomer& who) : Trial(who.folder_ + "/beside"), who_(who), files_(who.folder_ + "/data") { Clear(); }
+  std::string Play() override {
+    const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
+    return InALife([&] {
+      who_.chance_.Seed(luck);
+      for (int i = who_.chance_.Range(1, MOST_IDEAS + 1); i > 0; --i)
+        if (End end = who_.Take(who_.ThinkOfHisOwn()); end != End::Done) return end;
+      return who_.Take(GOES_ON_STEP);
+    });
+  }
+  std::string PlayAgain(const Steps& steps) override {
+    return InALife([&] {
+      for (const std::string& step : steps)
+        if (End end = who_.Take(step); end != End::Done) return end;
+      return End::Done;
+    });
+  }
+
+ private:
+  std::string InALife(const std::function<End()>& life) {
+    const Fate before = who_.fate_;
+    alarm(0);
+    auto [code, death] = Live([&] {
+      who_.steps_ = std::ofstream(folder_ + "/steps");
+      return int(life());
+    });
+    std::string fault = !death.empty() ? death : End(code) == End::Wrong ? who_.fate_.fault : "";
+    who_.fate_ = before;
+    files_.PutBack();
+    return fault;
+  }
+
+  Newcomer& who_;
+  Kept files_;
+};
+
 std::string Newcomer::Think() {
-  if (fate_.next + 1 >= count_) return "follow";
-  if (ideas_-- > 0) return ThinkOfHisOwn();
-  ideas_ = chance_.Range(1, 4);
-  const int first = lines_ + chance_.Range(0, fate_.next > 0 ? 3 : chance_.Chance(0.5f) ? EARLY : LINES);
-  const bool isFree = chance_.Chance(0.7f);
-  const double after = chance_.Range(0.f, chance_.Chance(0.7f) ? 1.5f : 9.f), now = game_.Age();
-  auto isThere = [&] {
-    if (isFree) return lines_ >= first && game_.Age() >= std::max(freeSince_, now) + after;
-    return lines_ > first || (lines_ == first && IsBeyond(line_, after));
-  };
-  fault_ = Follow(isThere, LONGEST_WAY);
-  return fault_.empty() ? "until " + line_ + " " + std::to_string(game_.Age() - begun_[line_]) : "follow";
+  if (!ideas_.empty()) {
+    std::string next = ideas_.front();
+    ideas_.erase(ideas_.begin());
+    return next;
+  }
+  const int before = moments_;
+  // Mostly before the next lesson comes.
+  const double after = chance_.Range(0.f, chance_.Chance(0.8f) ? 0.8f : 9.f);
+  fault_ = Follow([&] { return moments_ > before; }, LONGEST_WAY);
+  if (fault_.empty() && moments_ == before) fate_.next = count_;  // nobody has anything more to teach
+  if (const double end = game_.Age() + after; fault_.empty())
+    fault_ = Follow([&] { return game_.Age() >= end; }, after);
+  const std::string here = "until " + line_ + " " + std::to_string(game_.Age() - begun_[line_]);
+  if (fault_.empty()) Try(here);
+  return here;
+}
+
+// Each kind of fault is told once.
+void Newcomer::Try(const std::string& here) {
+  constexpr double LONGEST_REDUCTION = 20;  // seconds of real time
+  const std::string found = FoundIn(fs::path(folder_).parent_path());
+  Beside beside(*this);
+  for (int i = Hands::Pressable().size() > 1 ? LIVES_WHERE_FREE : 1; i > 0; --i) {
+    std::string fault = beside.Play();
+    Steps steps = beside.Done();
+    if (fault.empty()) {
+      if (chance_.Chance(0.05f)) ideas_ = steps;
+      continue;
+    }
+    std::replace(fault.begin(), fault.end(), '\n', ' ');
+    const Steps known = Trial::ReadSteps(found);
+    if (std::ranges::any_of(known, [&](auto& line) { return Trial::AreAlike(line, fault); })) continue;
+    Steps few = beside.Reduce(steps, fault, LONGEST_REDUCTION);
+    std::ofstream out(found, std::ios::app);
+    out << fault << "\n";
+    for (const std::string& step : Trial::ReadSteps(folder_ + "/steps")) out << "    " << step << "\n";
+    out << "    " << here << "\n";
+    for (const std::string& step : few) out << "    " << step << "\n";
+  }
+  if (ideas_.empty() && chance_.Chance(0.03f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
 }
 
 std::string Newcomer::ThinkOfHisOwn() {
   int what = chance_.Range(0, 100);
   auto comes = [&](int often) { return (what -= often) < 0; };
   const int latest = std::min(3, int(learned_.size()));
-  if (latest > 0 && comes(50)) return Tap(learned_[learned_.size() - chance_.Range(1, latest + 1)]);
-  if (comes(6)) return "words";
+  if (latest > 0 && comes(35)) return Tap(learned_[learned_.size() - size_t(chance_.Range(1, latest + 1))]);
+  if (comes(20))
+    if (auto next = WhatComesLater()) return Tap(*next);
+  if (comes(5)) return "words";
   if (comes(6)) return "back " + Seconds(0.05f, 3);
-  if (comes(5)) return "drag " + Place() + " " + Place();
+  if (comes(4)) return "drag " + Place() + " " + Place();
   if (comes(5)) return "wait " + Seconds(0.5f, 20);
   if (comes(2)) return chance_.Chance(0.5f) ? "away 1" : "away 7200";
-  if (comes(3)) return chance_.Chance(0.5f) ? "kill" : "restart";
   if (comes(6))
     if (auto somebody = TutorialTarget::Find(chance_.Chance(0.5f) ? "*gladiator" : "*enemy", ""))
       return Tap(somebody->area.Middle());
@@ -60,19 +154,35 @@ std::string Newcomer::ThinkOfHisOwn() {
   return all.empty() ? "tap " + Place() : "press " + Hands::Describe(chance_.Pick(all)) + "|" + Seconds(0.05f, 3);
 }
 
+// He sees it, and guesses what it is for.
+std::optional<vec2> Newcomer::WhatComesLater() {
+  std::vector<vec2> all;
+  for (auto* lesson : TutorialConsumableStage::All())
+    if (!Tutorial::isTutorialDone(lesson->name))
+      for (const TutorialStep& step : lesson->Steps())
+        if (step.kind == TutorialStep::Kind::Point)
+          if (auto seen = TutorialTarget::Find(step.what, step.beside)) all.push_back(seen->area.Middle());
+  return all.empty() ? std::nullopt : std::optional(chance_.Pick(all));
+}
+
 std::string Newcomer::Do(const std::string& step) {
   if (!fault_.empty()) return std::exchange(fault_, "");
-  if (step == "follow") return FollowToTheEnd();
   if (step.starts_with("until ")) {
     constexpr size_t WORD = 6;
     const size_t end = step.rfind(' ');
     const double seconds = std::stod(step.substr(end));
     return Follow([&] { return IsBeyond(step.substr(WORD, end - WORD), seconds); }, LONGEST_WAY);
   }
+  if (step == GOES_ON_STEP) {
+    const int enough = lines_ + LINES_ON;
+    return Follow([&] { return lines_ >= enough; }, GOES_ON);
+  }
   BeginAnew();
   coins_.reset();
   alone_ = 0;
-  return step == "words" ? TapWords() : HastyPlayer::Do(step);
+  std::string fault = step == "words" ? TapWords() : HastyPlayer::Do(step);
+  acted_ = game_.Age();
+  return fault;
 }
 
 // Whoever has read them wants them away. They must not hide what acts.
@@ -83,7 +193,6 @@ std::string Newcomer::TapWords() {
   const QevWindow* before = QevWindow::GetUppermost();
   for (const Seen& seen : ScreenReader::Read())
     if (seen.name == "text" && seen.object->IsChildOf(*trainer.object)) {
-      coins_ = HardCoins();
       hands_.Press(seen.area.Middle());
       break;
     }
@@ -92,56 +201,54 @@ std::string Newcomer::TapWords() {
   return now && now != before ? "a tap on the words opens " + now->object->name : "";
 }
 
-std::string Newcomer::FollowToTheEnd() {
-  auto isOver = [] { return Tutorial::isTutorialDone(LAST_LESSON); };
-  if (std::string fault = Follow(isOver, LONGEST_HOUR); !fault.empty()) return fault;
-  return isOver() ? GoHome() : "the first houses never stand: " + WhatMustHold::Where();
-}
-
 // As he is told, and between the lessons as everybody finds his way.
 std::string Newcomer::Follow(const std::function<bool()>& isThere, double seconds) {
+  std::string fault;
   for (double end = game_.Age() + seconds; game_.Age() < end && !isThere();) {
     game_.Frame();
-    NoteLine();
     auto asked = WhereToPress();
-    if (asked || !WhatMustHold::Plays()) freeSince_ = game_.Age();
+    Note(asked.has_value());
     if (game_.Age() < looks_) continue;
     looks_ = game_.Age() + REACTS;
     alarm(LONGEST_STEP);
-    if (std::string fault = WhatIsWrong(); !fault.empty()) return fault;
+    if (fault = WhatIsWrong(); !fault.empty()) break;
     asked ? Obey(*asked) : FindWay();
   }
-  return "";
+  rules_.Forget();
+  return fault;
 }
 
 std::string Newcomer::WhatIsWrong() {
   constexpr int SEVERAL = 3;
-  for (auto& line : log_.Take())
-    if (tries_ >= SEVERAL && line.text.find("lets the player go") != std::string::npos) return line.text;
+  constexpr std::string_view ENDED = "TUTORIAL ENDED: ";
+  for (auto& line : log_.Take()) {
+    if (line.text.find("lets the player go") != std::string::npos) return line.text;
+    const size_t at = line.text.find(ENDED);
+    if (at != std::string::npos && !ended_.insert(line.text.substr(at)).second) return "it comes twice: " + line.text;
+  }
   if (tries_ > SEVERAL && game_.Age() - triesSince_ > LONGEST_REFUSAL) return "he does in vain as he is told: " + line_;
-  if (alone_ > LOST) return "nobody helps him on: " + WhatMustHold::Where();
   const int paid = coins_ ? *coins_ - HardCoins() : 0;
   coins_.reset();
-  return paid > 0 ? "he is led to pay " + std::to_string(paid) + " amethysts: " + line_ : "";
+  return paid > 0 ? "he is led to pay amethysts: " + line_ + ", " + std::to_string(paid) : "";
 }
 
 void Newcomer::Obey(vec2 at) {
+  constexpr double STILL_ACTS = 2;  // seconds after a press of his own
   if (tries_++ == 0) triesSince_ = game_.Age();
   alone_ = 0;
-  coins_ = HardCoins();
+  if (game_.Age() > acted_ + STILL_ACTS) coins_ = HardCoins();
   learned_.push_back(at);
   hands_.Press(at);
 }
 
+// He is no trial of fights, nor of patience: both are made short.
 void Newcomer::FindWay() {
   const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
   if (boss && boss->IsSpeaking()) hands_.Press(vec2(640, 235));
   if (!WhatMustHold::Plays() || MapManager::ShowsNews()) alone_ = 0;
-  hasFought_ = WhatMustHold::IsInFight() || (hasFought_ && !WhatMustHold::IsHome());
   if (++alone_ < (WhatMustHold::IsTaught() ? WAITS : LOOKS_AROUND)) return;
   BeginAnew();
-  if (alone_ % RESTS == 0)  // whoever has lost comes back with new strength
-    for (const char* gift : {"Heal all", "Full stores"}) DeveloperMode::DoCheat()(gift, {});
+  auto cheat = [](const char* name) { DeveloperMode::DoCheat()(name, {}); };
   std::vector<Seen> all = Hands::Pressable();
   if (all.size() < 2) return hands_.Press(all.empty() ? vec2(640, 500) : all[0].area.Middle());  // "Tap to go on"
   for (const Seen& seen : all) {
@@ -152,22 +259,34 @@ void Newcomer::FindWay() {
   }
   const bool hasWindow = QevWindow::GetUppermost();
   if (hasWindow && alone_ % 5 == 0) return hands_.GoBack();
+  if (WhatMustHold::IsHome() && !hasWindow && alone_ == LOOKS_AROUND) {
+    game_.Sleep(3600);
+    for (const char* gift : {"Heal all", "Full stores"}) cheat(gift);
+    for (const Seen& seen : all)
+      if (seen.name.starts_with("ManualTaskIcon")) return hands_.Press(seen);
+    return;
+  }
   for (const char* name : {"skipBtn", "takeBtn", "costButton", "yesButton", "closeButton", "close", "missions",
-                           "toCombatButton", hasFought_ ? "cityBtn" : "Campaign_", "goToLastMissionButton"})
+                           "toCombatButton", "Campaign_", "goToLastMissionButton"})
     for (const Seen& seen : all)
       if (seen.name.starts_with(name) && seen.kind != "SurfaceButton" && seen.kind != "Thing")
         return hands_.Press(seen);
+  if (WhatMustHold::IsInFight() && !hasWindow && !FirstCombatIntro::Instance)
+    return cheat(++fights_ % 5 ? "Win" : "Lose");
   if (hasWindow) hands_.Press(all[size_t(alone_) % all.size()]);  // one of several chests
 }
 
-void Newcomer::NoteLine() {
+void Newcomer::Note(bool isAsked) {
+  const bool isFree = !isAsked && WhatMustHold::Plays();
+  moments_ += isFree && !isFree_;
+  isFree_ = isFree;
   const auto* lesson = WhatMustHold::IsTaught() ? Tutorial::Instance->ActiveStage() : nullptr;
   if (!lesson || Tutorial::Instance->ActiveStep() >= lesson->Steps().size()) return;
   const std::string now = lesson->name + " " + std::to_string(Tutorial::Instance->ActiveStep());
   if (now == line_) return;
   line_ = now;
   begun_[now] = game_.Age();
-  ++lines_;
+  ++lines_, ++moments_;
   if (told_.insert(now).second) tries_ = 0;  // else he is led in a circle
 }
 

@@ -18,6 +18,7 @@
 #include "rules/events/carnival/SpinController.h"
 #include "services/standins/StoreBook.h"
 #include "tutorials/Tutorial.h"
+#include "tutorials/TutorialHelper.h"
 #include "windows/common/QevWindow.h"
 
 namespace {
@@ -195,7 +196,8 @@ std::string WhatMustHold::InWaiting() {
   std::map<std::string, double> now;
   bool answers = fate_.serverDelay == 0 && fate_.serverFails == 0 && fate_.isOnline && !game_.Outside().backend.fails;
   for (const Seen& s : answers ? ScreenReader::Read() : std::vector<Seen>()) {
-    if (s.kind != "Text" || !s.words.ends_with("…") || s.covered) continue;
+    const bool isTrainer = IsTaught() && s.object->IsChildOf(*TutorialHelper::Instance().object);
+    if (s.kind != "Text" || !s.words.ends_with("…") || s.covered || isTrainer) continue;
     std::string text = s.name + " " + s.words;
     now[text] = waits_.contains(text) ? waits_[text] : game_.Age();
     if (game_.Age() - now[text] > LONGEST_WAIT) return "it waits for ever: " + text;

@@ -18,7 +18,7 @@ class WhatMustHold {
   static std::vector<std::string> Belongings(const GameData& game);  // what a player would miss, a line each
   static std::string WhatIsHeld(bool ends);  // what the next life has to begin with; `ends`: the game is closed
   std::string AfterStart() const;
-  void PriceIsNoMatter() { coins_.reset(); }
+  void Forget() { coins_.reset(), waits_.clear(); }  // prices and waiting of a long way that nobody watched
 
   // Where the player is, for the checks and for whoever reads of a fault.
   static bool Plays();  // no start-up and no way between scenes goes on

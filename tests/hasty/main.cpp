@@ -10,6 +10,7 @@
 #include "Family.h"
 #include "HastyFight.h"
 #include "Lives.h"
+#include "Newcomer.h"
 #include "data/shop/Campaign.h"
 #include "data/shop/GameOfferContent.h"
 #include "engine/base/log.h"
@@ -142,6 +143,16 @@ void TellUnseen(const std::string& folder) {
   std::cout << std::endl;
 }
 
+// What lives beside the newcomer's own have met.
+void TellFound(const std::string& folder, Steps& faults) {
+  static size_t told = 0;
+  const Steps all = Trial::ReadSteps(Newcomer::FoundIn(folder));
+  for (; told < all.size(); ++told) {
+    if (!all[told].starts_with(' ')) faults.push_back(all[told]);
+    std::cout << "  " << all[told] << "\n";
+  }
+}
+
 void Tell(const Steps& steps) {
   for (const std::string& step : steps) std::cout << "    " << step << "\n";
   std::cout << std::flush;
@@ -164,22 +175,25 @@ int main(int count, char** words) {
   auto begin = std::chrono::steady_clock::now();
   auto spent = [&] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count(); };
   size_t done = 0;
-  int faults = 0;
+  Steps faults;
   for (uint32_t seed = wish->seed; spent() < wish->seconds; ++seed) {
     auto trial = TrialOf(seed, *wish, folder);
     std::string fault = trial->Play();
     Steps all = trial->Done();
     done += all.size();
+    if (wish->mode == "newcomer") TellFound(folder, faults);
     std::cout << "seed " << seed << ": " << all.size() << " steps, " << done << " in all, " << int(spent()) << " s"
               << std::endl;
     if (fault.empty()) continue;
-    ++faults;
     std::cout << "  " << fault << std::endl;
+    const bool isKnown = std::ranges::any_of(faults, [&](auto& other) { return Trial::AreAlike(fault, other); });
+    faults.push_back(fault);
+    if (isKnown) continue;
     Steps few = trial->Reduce(all, fault, wish->mode == "family" ? OF_A_FAMILY : LONGEST_REDUCTION);
     bool comesAgain = Trial::AreAlike(trial->PlayAgain(few), fault);
     std::cout << (comesAgain ? "  comes again with:" : "  does not come again; last tried:") << std::endl;
     Tell(few);
   }
   if (wish->mode.empty()) TellUnseen(folder);
-  return faults > 0;
+  return !faults.empty();
 }
