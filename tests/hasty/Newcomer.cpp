@@ -19,9 +19,9 @@
 
 namespace {
 namespace fs = std::filesystem;
-constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, GOES_ON = 60;  // seconds
+constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, LONGEST_ROAD = 7200, GOES_ON = 60;  // seconds
 constexpr int LOOKS_AROUND = 6, WAITS = 20;  // looks without a word from anybody
-constexpr int LIVES_WHERE_FREE = 5, MOST_IDEAS = 3, LINES_ON = 3;
+constexpr int LIVES_BEFORE_A_LESSON = 8, LIVES_WHERE_FREE = 3, MOST_IDEAS = 3, LINES_ON = 3;
 constexpr const char* GOES_ON_STEP = "go on";
 
 int HardCoins() { return CurrentGame::gameData->resources["HARD_COIN"]; }
@@ -61,10 +61,25 @@ class Newcomer::Beside : public Trial {
     const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
     return InALife([&] {
       who_.chance_.Seed(luck);
+      const float hesitates = who_.chance_.Chance(0.3f) ? 0 : nextLine_ - who_.chance_.Range(0.f, 0.8f);
+      if (hesitates > 0) who_.Take("wait " + std::to_string(hesitates));
       for (int i = who_.chance_.Range(1, MOST_IDEAS + 1); i > 0; --i)
         if (End end = who_.Take(who_.ThinkOfHisOwn()); end != End::Done) return end;
       return who_.Take(GOES_ON_STEP);
     });
+  }
+  // What is done just before a lesson begins matters most: one life only finds out when that is.
+  bool ComesALesson() {
+    InALife([&] {
+      const int now = who_.lines_;
+      const double begin = who_.game_.Age();
+      who_.Follow([&] { return who_.lines_ > now; }, REACTS * LOOKS_AROUND);
+      if (who_.lines_ > now) who_.steps_ << who_.game_.Age() - begin << std::endl;
+      return End::Done;
+    });
+    const Steps seconds = Done();
+    nextLine_ = seconds.empty() ? 0 : std::stof(seconds[0]);
+    return nextLine_ > 0;
   }
   std::string PlayAgain(const Steps& steps) override {
     return InALife([&] {
@@ -90,6 +105,7 @@ class Newcomer::Beside : public Trial {
 
   Newcomer& who_;
   Kept files_;
+  float nextLine_ = 0;  // seconds until it begins
 };
 
 std::string Newcomer::Think() {
@@ -99,12 +115,10 @@ std::string Newcomer::Think() {
     return next;
   }
   const int before = moments_;
-  // Mostly before the next lesson comes.
-  const double after = chance_.Range(0.f, chance_.Chance(0.8f) ? 0.8f : 9.f);
   fault_ = Follow([&] { return moments_ > before; }, LONGEST_WAY);
   if (fault_.empty() && moments_ == before) fate_.next = count_;  // nobody has anything more to teach
-  if (const double end = game_.Age() + after; fault_.empty())
-    fault_ = Follow([&] { return game_.Age() >= end; }, after);
+  if (const int now = moments_; fault_.empty() && chance_.Chance(0.2f))
+    fault_ = Follow([&] { return moments_ > now; }, chance_.Range(0.f, 9.f));
   const std::string here = "until " + line_ + " " + std::to_string(game_.Age() - begun_[line_]);
   if (fault_.empty()) Try(here);
   return here;
@@ -115,24 +129,29 @@ void Newcomer::Try(const std::string& here) {
   constexpr double LONGEST_REDUCTION = 20;  // seconds of real time
   const std::string found = FoundIn(fs::path(folder_).parent_path());
   Beside beside(*this);
-  for (int i = Hands::Pressable().size() > 1 ? LIVES_WHERE_FREE : 1; i > 0; --i) {
+  const bool isFree = isFree_ && Hands::Pressable().size() > 1;
+  int lives = !isFree ? chance_.Range(0, 2) : beside.ComesALesson() ? LIVES_BEFORE_A_LESSON : LIVES_WHERE_FREE;
+  while (lives-- > 0) {
     std::string fault = beside.Play();
     Steps steps = beside.Done();
     if (fault.empty()) {
-      if (chance_.Chance(0.05f)) ideas_ = steps;
+      if (chance_.Chance(0.03f) && !steps.empty()) ideas_ = Steps(steps.begin(), steps.end() - 1);
       continue;
     }
     std::replace(fault.begin(), fault.end(), '\n', ' ');
     const Steps known = Trial::ReadSteps(found);
     if (std::ranges::any_of(known, [&](auto& line) { return Trial::AreAlike(line, fault); })) continue;
     Steps few = beside.Reduce(steps, fault, LONGEST_REDUCTION);
+    Steps all = Trial::ReadSteps(folder_ + "/steps");
+    all.push_back(here);
+    all.insert(all.end(), few.begin(), few.end());
     std::ofstream out(found, std::ios::app);
     out << fault << "\n";
-    for (const std::string& step : Trial::ReadSteps(folder_ + "/steps")) out << "    " << step << "\n";
-    out << "    " << here << "\n";
-    for (const std::string& step : few) out << "    " << step << "\n";
+    for (size_t at = 0; at < all.size(); ++at)  // one way after the other is one way
+      if (at + 1 == all.size() || !all[at].starts_with("until") || !all[at + 1].starts_with("until"))
+        out << "    " << all[at] << "\n";
   }
-  if (ideas_.empty() && chance_.Chance(0.03f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
+  if (ideas_.empty() && chance_.Chance(0.02f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
 }
 
 std::string Newcomer::ThinkOfHisOwn() {
@@ -171,7 +190,7 @@ std::string Newcomer::Do(const std::string& step) {
     constexpr size_t WORD = 6;
     const size_t end = step.rfind(' ');
     const double seconds = std::stod(step.substr(end));
-    return Follow([&] { return IsBeyond(step.substr(WORD, end - WORD), seconds); }, LONGEST_WAY);
+    return Follow([&] { return IsBeyond(step.substr(WORD, end - WORD), seconds); }, LONGEST_ROAD);
   }
   if (step == GOES_ON_STEP) {
     const int enough = lines_ + LINES_ON;
