@@ -21,7 +21,7 @@ namespace {
 namespace fs = std::filesystem;
 constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, LONGEST_ROAD = 7200, GOES_ON = 60;  // seconds
 constexpr int LOOKS_AROUND = 6, WAITS = 20;  // looks without a word from anybody
-constexpr int LIVES_BEFORE_A_LESSON = 8, LIVES_WHERE_FREE = 3, MOST_IDEAS = 3, LINES_ON = 3;
+constexpr int LIVES_BEFORE_A_LESSON = 10, LIVES_WHERE_FREE = 3, MOST_IDEAS = 3, LINES_ON = 3;
 constexpr const char* GOES_ON_STEP = "go on";
 
 int HardCoins() { return CurrentGame::gameData->resources["HARD_COIN"]; }
@@ -158,8 +158,8 @@ std::string Newcomer::ThinkOfHisOwn() {
   int what = chance_.Range(0, 100);
   auto comes = [&](int often) { return (what -= often) < 0; };
   const int latest = std::min(3, int(learned_.size()));
-  if (latest > 0 && comes(35)) return Tap(learned_[learned_.size() - size_t(chance_.Range(1, latest + 1))]);
-  if (comes(20))
+  if (latest > 0 && comes(30)) return Tap(learned_[learned_.size() - size_t(chance_.Range(1, latest + 1))]);
+  if (comes(40))
     if (auto next = WhatComesLater()) return Tap(*next);
   if (comes(5)) return "words";
   if (comes(6)) return "back " + Seconds(0.05f, 3);
