@@ -3,8 +3,10 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
+#include "engine/base/numbers.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
 namespace {
@@ -77,7 +79,7 @@ PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
       ++team.wounded;
     } else if (sound < places && soundOf[fighter->type] < ofClass) {
       ++sound, ++soundOf[fighter->type];
-      team.power += fighter->power;
+      team.power += RoundToEven(ShownPower::ShareAt(fighter->normalizedHealth) * float(fighter->power));
     }
   }
   team.isFull = sound >= all;

@@ -16,7 +16,7 @@ class PlayersReserve {
 
   // The strongest team that the match admits, of those who could go now without being carried back.
   struct FitTeam {
-    int power = 0;
+    int power = 0;       // as its wounds leave it
     int wounded = 0;     // too badly to be of help
     bool isFull = true;  // wounds keep no place empty
   };

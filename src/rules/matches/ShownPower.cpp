@@ -41,6 +41,16 @@ int ShownPower::OfTeam(const CombatManager& combat, bool isPlayer) {
   return RoundToEven(sum);
 }
 
+// Of two teams that win as often, the one with half its health has 1.4 times the power.
+float ShownPower::ShareAt(float health) { return std::sqrt(health); }
+
+int ShownPower::OfTeamAsItIs(const CombatManager& combat, bool isPlayer) {
+  float sum = 0;
+  for (const AbstractFighter* f : combat.GetFighters(isPlayer, nullptr, true, false))
+    sum += Exact(*f) * ShareAt(f->MyLifeModule->GetPercentage());
+  return RoundToEven(sum);
+}
+
 std::string ShownPower::OfEnemies(const BaseMatch& match, int totalPower) {
   auto [weakest, strongest] = WeakestAndStrongest(match, totalPower);
   return weakest == strongest ? Grouped(strongest) : Grouped(weakest) + "–" + Grouped(strongest);

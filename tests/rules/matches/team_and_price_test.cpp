@@ -186,3 +186,5 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   EXPECT_EQ(powerFor({}), 201) << "he is ready";
 }
 }  // namespace
+  school[2]->normalizedHealth = 0.64f;
+  EXPECT_EQ(powerFor({}), 283) << "wounds leave four fifths of his";

@@ -12,6 +12,7 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/OnGoingMatchController.h"
+#include "rules/matches/ShownPower.h"
 #include "support/in_arena.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/MatchStates.h"
@@ -89,6 +90,16 @@ TEST_F(PlacementTest, ACardTellsHowHurtItsGladiatorWouldComeIntoALaterRound) {
   EXPECT_EQ(Cards()[0].object->GetInChildren<Bar>()->value, 0.25f);
   Place(NameOf(0), {-2, 0});
   EXPECT_NEAR(Combat().GetFighters(true).at(0)->MyLifeModule->GetPercentage(), 0.25f, 0.01f);
+}
+
+TEST_F(PlacementTest, TheBalanceCountsWhatWoundsLeaveOfAPower) {
+  int hurt = 0;
+  while (Cards()[hurt].GetFighter()->normalizedHealth != 0.55f) ++hurt;
+  Place(NameOf(hurt), {-2, 0});
+  int whole = ShownPower::OfTeam(Combat(), true), left = ShownPower::OfTeamAsItIs(Combat(), true);
+  EXPECT_NEAR(float(left) / float(whole), 0.74f, 0.01f);
+  EXPECT_EQ(Do("see \"You " + std::to_string(left) + "\""), "");
+  EXPECT_EQ(ShownPower::OfTeamAsItIs(Combat(), false), ShownPower::OfTeam(Combat(), false)) << "they are sound";
 }
 
 TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {

@@ -46,7 +46,7 @@ void MultiplayerState::LineUpChanged() {
   bool canChangeEnemy = event && event->canChangeEnemy && !combat.Arena.MatchSnapshot->IsRevenge();
   bool hasTeam = !combat.GetFighters(true).empty();
   opponent.nextButton->object->SetActive(canChangeEnemy && !hasTeam);
-  opponent.ShowPowers(ShownPower::OfTeam(combat, true), ShownPower::OfTeam(combat, false));
+  opponent.ShowPowers(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false));
   opponent.ShowFame(MatchResults::GetFameAtStake(combat, true), MatchResults::GetFameAtStake(combat, false));
   opponent.ShowXp(hasTeam, MatchResults::GetXpAtStake(combat));
 }

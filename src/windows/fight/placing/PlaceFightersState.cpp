@@ -33,9 +33,10 @@ void PlaceFightersState::LineUpChanged() {
 
 void PlaceFightersState::RecalculateDifficultyBar() {
   const CombatManager& combat = myOwner->Combat();
-  int power = ShownPower::OfTeam(combat, true);
-  panel->difficultybar->Show(power, ShownPower::OfTeam(combat, false), MatchResults::GetXpAtStake(combat));
+  panel->difficultybar->Show(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false),
+                             MatchResults::GetXpAtStake(combat));
   // Experience goes by the whole match.
+  int power = ShownPower::OfTeam(combat, true);
   panel->difficultybar->UpdateBar(
       power == 0 ? std::numeric_limits<float>::max()
                  : MatchResults::GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match));
