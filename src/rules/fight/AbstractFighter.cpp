@@ -52,10 +52,7 @@ void AbstractFighter::Initialize(QevGrid& grid, float lifeProgress, bool clampMa
   MyArena = grid.MyArena;
   AddedIndex = ++initialized[IsPlayer()];
 
-  float initiative = std::floor(GetStatValue(StatType::ATTACK) * GetStatValue(StatType::MOVEMENT_POINTS) -
-                                GetStatValue(StatType::ARMOR) / ARMOR_NUMBER_TWEAK);
-  if (auto* base = MyStats->GetBaseStat(StatType::INITIATIVE))
-    MyStats->GetStat(StatType::INITIATIVE)->HackBaseValue(initiative * base->modiferByClass);
+  MyStats->SetInitiative();
   QevGrid::Snap(*object);
   desiredFixedPosition = object->Position();
   MyAI->Initialize(grid);

@@ -45,7 +45,6 @@ class AbstractFighter : public Component, public ITurnTarget {
   static constexpr const char* seedID = "AbstractFighter";
   static constexpr int MAX_ACTIVE_SKILLS = 4;
   static constexpr float SNAP_OFFSET_WHEN_WALL_BORDER = 3.5f;
-  static constexpr float ARMOR_NUMBER_TWEAK = 5;
 
   AbstractFighter();
   ~AbstractFighter() override;

@@ -50,7 +50,8 @@ float AbstractFighter::CalculateDamage(const AbstractFighter& attacker, AttackTy
                                        float customDamageMultiplier) const {
   float DMG = attacker.GetStatValue(StatType::DAMAGE);
   if (type == AttackTypes::DAMAGE_CONDITION || DMG == 0) return 0;
-  float c = CombatSettings::Get().damageArmorRelation.At(GetStatValue(StatType::ARMOR) / ARMOR_NUMBER_TWEAK / DMG);
+  float c = CombatSettings::Get().damageArmorRelation.At(GetStatValue(StatType::ARMOR) /
+                                                         FighterStats::ARMOR_NUMBER_TWEAK / DMG);
   float counter = type == AttackTypes::COUNTER ? GetStatValue(StatType::COUNTER_DAMAGE_RECEIVED_MULTIPLIER) - 1 : 0;
   float back = type == AttackTypes::BACK ? (GetStatValue(StatType::BACKSTAB_DAMAGE_RECEIVED_MULTIPLIER) - 1) +
                                                (attacker.GetStatValue(StatType::BACKSTAB_DAMAGE_MULTIPLIER) - 1)

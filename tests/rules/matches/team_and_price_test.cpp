@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
 #include "engine/world/world.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
@@ -163,6 +164,28 @@ TEST_F(NewPlayersMatches, TheFameThatIsAnnouncedIsTaken) {
   }
 }
 
+TEST_F(NewPlayersMatches, TheInitiativeThatAGladiatorsStatsTellOrdersTheFight) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All()[3], MatchDifficulties::NORMAL, true);
+  std::vector<std::shared_ptr<FighterData>> team = {Hire(FighterTypes::SPEAR), Hire(FighterTypes::DUAL_WEAPON),
+                                                    Hire(FighterTypes::TWO_HANDED)};
+  std::map<std::string, float> told;
+  for (auto& gladiator : team) {
+    auto stats = GladiatorStats::Of(*gladiator);
+    stats->SetInitiative();
+    told[gladiator->id] = stats->GetStat(StatType::INITIATIVE)->GetTotalValue();
+  }
+  Place(*match, team);
+  World arena;
+  ArenaFight fight(match);
+  std::map<std::string, float> acting;
+  fight.Combat().OnPreparingCombat.Add(&fight, [&](CombatManager& combat) {
+    for (AbstractFighter* fighter : combat.GetFighters(true))
+      acting[fighter->GetFighterId()] = fighter->GetInitiative();
+  });
+  ASSERT_TRUE(fight.Run());
+  EXPECT_EQ(acting, told);
+}
+
 TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   std::vector<std::shared_ptr<FighterData>> school = {Hire(FighterTypes::SPEAR), Hire(FighterTypes::SPEAR),
                                                       Hire(FighterTypes::DUAL_WEAPON)};
@@ -176,6 +199,8 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   EXPECT_EQ(powerFor({}), 303);
   EXPECT_EQ(powerFor({limit(FighterTypes::ALL, 2)}), 203);
   EXPECT_EQ(powerFor({limit(FighterTypes::SPEAR, 1)}), 203);
+  school[2]->normalizedHealth = 0.64f;
+  EXPECT_EQ(powerFor({}), 283) << "wounds leave four fifths of his";
   school[2]->normalizedHealth = 0.2f;
   EXPECT_EQ(powerFor({}), 201);
   auto training = std::make_shared<Veltrin::TaskManaging::Task>();
@@ -186,5 +211,3 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   EXPECT_EQ(powerFor({}), 201) << "he is ready";
 }
 }  // namespace
-  school[2]->normalizedHealth = 0.64f;
-  EXPECT_EQ(powerFor({}), 283) << "wounds leave four fifths of his";

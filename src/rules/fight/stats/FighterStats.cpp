@@ -207,6 +207,17 @@ int FighterStats::GetPower(bool realPower) {
   return int(std::nearbyint(std::clamp(double(GetPowerFloat(realPower)), 5.0, 2147483647.0)));
 }
 
+void FighterStats::SetInitiative() {
+  auto total = [this](StatType type) {
+    StatEntry* entry = GetStat(type);
+    return entry ? entry->GetTotalValue() : 0;
+  };
+  float initiative = std::floor(total(StatType::ATTACK) * total(StatType::MOVEMENT_POINTS) -
+                                total(StatType::ARMOR) / ARMOR_NUMBER_TWEAK);
+  if (auto* base = GetBaseStat(StatType::INITIATIVE))
+    GetStat(StatType::INITIATIVE)->HackBaseValue(initiative * base->modiferByClass);
+}
+
 std::shared_ptr<FighterStats> FighterStats::Clone() const {
   auto copy = std::make_shared<FighterStats>();
   copy->level_ = level_;

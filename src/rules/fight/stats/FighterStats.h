@@ -8,6 +8,7 @@
 class FighterStats : public Mortal {
  public:
   using DamageReductionSV = DamageReductionModifierSO::DamageReductionModifierSV;
+  static constexpr float ARMOR_NUMBER_TWEAK = 5;
 
   // A factor that may be put on and taken off again, 0 included.
   class Factor {
@@ -94,6 +95,8 @@ class FighterStats : public Mortal {
   // The real power counts the class's factors in, the shown one leaves them and the Elo factor out.
   int GetPower(bool realPower);
   float GetPowerFloat(bool realPower);
+  // Fights order their turns by it. It follows from other stats, as they are now.
+  void SetInitiative();
   std::shared_ptr<FighterStats> Clone() const;
 
   int GetLevel() const { return level_; }

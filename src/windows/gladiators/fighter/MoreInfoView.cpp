@@ -59,6 +59,7 @@ void MoreInfoView::Open(const Gladiator& shown) {
   auto stats = GladiatorStats::Of(*fighter);
   powerText->text = Grouped(stats->GetPower(false));
   detailRowsList.Clear();
+  stats->SetInitiative();
   detailRowsList.Add().Initialize(fighter->rarity, false);
   auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats);
   for (auto& base : stats->baseStats) {
