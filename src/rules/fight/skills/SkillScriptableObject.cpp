@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
 #include "rules/fight/skills/StatBoostPassives.h"
@@ -140,7 +141,10 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   };
   const SkillLevel& l = levels[level];
   auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
-  fill(localizationActionValueTag, l.action ? std::abs(l.action->value) : 0);  // the text has the sign
+  const ActionController* action = ActionOf(l);
+  auto* reflects = dynamic_cast<const ReflectDamageAction*>(action);
+  float value = l.action ? std::abs(l.action->value) : 0;  // the text has the sign
+  fill(localizationActionValueTag, reflects ? AttackRules::ShareInFight(value) : value);
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].GetValue(0));
@@ -152,10 +156,8 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
       replace("[GIVEN_TURNS]", std::to_string(TurnsOf(*(*given)[itsLevel])));
       replace("[GIVEN_REACH]", Log::ToText((*given)[itsLevel]->reach));
     }
-  const ActionController* action = ActionOf(l);
   if (action) replace("[DAMAGE]", FormatFloats(action->DamageShare(l.action->value)));
-  if (auto* reflects = dynamic_cast<const ReflectDamageAction*>(action))
-    replace("[RETURNED]", FormatFloats(reflects->percentOfDamageReflected));
+  if (reflects) replace("[RETURNED]", FormatFloats(reflects->percentOfDamageReflected));
   if (auto* blade = dynamic_cast<const ChakramActionController*>(action))
     replace("[LATER]", FormatFloats(1 - blade->m_damageReductionAfterFirstHit));
   replace("[CHANCE]", FormatFloats(ChanceOf(l)));

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "rules/fight/AttackRules.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
@@ -23,7 +24,7 @@ DESCRIBE(MoreInfoView) {
 namespace {
 // Shares read as such, whole numbers as they are, the rest with what counts of it.
 std::string Written(StatType type, float value) {
-  if (type == StatType::CRITICAL_CHANCES) return Percent(value);
+  if (type == StatType::CRITICAL_CHANCES) return Percent(AttackRules::ShareInFight(value));
   bool isFactor = EnumName(type).find("MULTIPLIER") != std::string::npos;
   if (isFactor) return Percent(value);
   constexpr float EXACT_BELOW = 10;
@@ -58,8 +59,8 @@ void MoreInfoView::Open(const Gladiator& shown) {
   fighterDescriptionText->text = Words::Key(GetDescriptionKey(*fighter));
   auto stats = GladiatorStats::Of(*fighter);
   powerText->text = Grouped(stats->GetPower(false));
-  detailRowsList.Clear();
   stats->SetInitiative();
+  detailRowsList.Clear();
   detailRowsList.Add().Initialize(fighter->rarity, false);
   auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats);
   for (auto& base : stats->baseStats) {
