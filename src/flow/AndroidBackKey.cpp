@@ -12,6 +12,7 @@
 #include "windows/clan_wars/ClanWarsCapturePointWindows.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/common/popups/YesNoWindow.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/fight/playing/FightHud.h"
 #include "windows/map/MapNotifications.h"
@@ -29,7 +30,9 @@ void AndroidBackKey::OnBackKeyPush() {
   QevWindow* window = QevWindow::GetUppermost();
   bool isStoreAsked = ShopManager::Instance && ShopManager::Instance->PendingTransactions();
   if (isStoreAsked && !dynamic_cast<StorePaymentWindow*>(window)) return;  // it has the word
-  if (window) {
+  if (QevTooltip* tip = QevTooltip::Opened()) {
+    tip->Hide(true);
+  } else if (window) {
     window->PressCross();
   } else if (auto* talk = World::Get().Find<UIClanChat>()) {
     talk->Close();

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "support/grown_game.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/rivals/PlayerOptionsTooltip.h"
 
 namespace {
 class WindowsInGameTest : public GrownGame {
@@ -59,6 +60,24 @@ TEST_F(WindowsInGameTest, TheBackKeyClosesWhatCanBeClosed) {
     window->QevWindow::Close(false);
     QevWindow::CloseAll();
   }
+}
+
+TEST_F(WindowsInGameTest, TheBackKeyClosesTheLittleMenuBeforeItsWindow) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  auto& window = QevWindow::Of<QevOptionWindow>();
+  window.Open();
+  Pass(0.4);
+  PlayerOptionsTooltip::Open("somebody", *window.Get<Rect>(), "Ranking");
+  Pass(0.4);
+  ASSERT_TRUE(QevTooltip::Opened());
+  Press(Key::Back);
+  Pass(0.6);
+  EXPECT_FALSE(QevTooltip::Opened());
+  EXPECT_TRUE(window.IsSeen());
+  Press(Key::Back);
+  Pass(0.6);
+  EXPECT_FALSE(window.IsSeen());
 }
 
 TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
