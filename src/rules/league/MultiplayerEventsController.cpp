@@ -202,6 +202,10 @@ void MultiplayerEventsController::TakeAttack(int64_t number, const std::string& 
 
 bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summary) {
   if (summary->compatibilityVersion == 0) summary->compatibilityVersion = CurrentGame::compatibilityVersion;
+  std::string id = summary->GetId();
+  bool waits = std::any_of(listOfNewMatchResults_.begin(), listOfNewMatchResults_.end(),
+                           [&](auto& other) { return other->GetId() == id; });
+  if (waits || CurrentGame::gameData->matchResultsLog.contains(id)) return false;
   Log::Info("REGISTERING MATCH RESULT: ");
   for (auto& [who, side] : {std::pair{"ATTACKER", &summary->attacker}, {"DEFENDER", &summary->defender}}) {
     Log::Info("{0}: {1}", who, side->name);
@@ -209,10 +213,6 @@ bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summa
     Log::Info("{0} COMBAT POWER MEAN: {1}", who, side->combatPowerMean);
     Log::Info("{0} POWER: {1}", who, side->playerPower);
   }
-  std::string id = summary->GetId();
-  bool waits = std::any_of(listOfNewMatchResults_.begin(), listOfNewMatchResults_.end(),
-                           [&](auto& other) { return other->GetId() == id; });
-  if (waits || CurrentGame::gameData->matchResultsLog.contains(id)) return false;
   if (const MultiplayerEvent* event = Find(summary->eventId)) AddFame(*summary, *event);
   listOfNewMatchResults_.push_back(summary);
   return true;
