@@ -77,6 +77,23 @@ TEST_F(GameWindowTest, HandsReachTheInputInPixels) {
   EXPECT_FALSE(Input::Get().IsHeld(World::Get().screen, Key::Back));
 }
 
+// Its end is never told: later fingers would all be second ones.
+TEST_F(GameWindowTest, ATouchThatTheSystemTakesAwayIsForgotten) {
+  auto touch = [&](SDL_FingerID finger, float x) {
+    SDL_Event e{};
+    e.tfinger = {.type = SDL_FINGERDOWN, .fingerId = finger, .x = x, .y = 0.5f};
+    SDL_PushEvent(&e);
+    game->Frame();
+  };
+  touch(7, 0.25f);
+  Tell(SDL_WINDOWEVENT_FOCUS_LOST);
+  game->Frame();
+  game->Frame();
+  touch(8, 0.75f);
+  EXPECT_TRUE(Input::Get().IsHeld(World::Get().screen));
+  EXPECT_EQ(Input::Get().Position(), vec2(0.75f, 0.5f) * Screen::Size());
+}
+
 TEST_F(GameWindowTest, ACommandIsUnderstoodOnEveryKeyboard) {
   std::string heard;
   Scope listens;

@@ -59,13 +59,13 @@ Key KeyOf(const SDL_Keysym& key) {
 }
 
 // Touches carry long numbers; the game counts fingers from 0.
+std::vector<std::optional<SDL_FingerID>> touches;
 int FingerOf(SDL_FingerID id, bool ends) {
-  static std::vector<std::optional<SDL_FingerID>> down;
-  auto mine = std::find(down.begin(), down.end(), id);
-  if (mine == down.end()) mine = std::find(down.begin(), down.end(), std::nullopt);
-  if (mine == down.end()) mine = down.emplace(down.end());
+  auto mine = std::find(touches.begin(), touches.end(), id);
+  if (mine == touches.end()) mine = std::find(touches.begin(), touches.end(), std::nullopt);
+  if (mine == touches.end()) mine = touches.emplace(touches.end());
   *mine = ends ? std::nullopt : std::optional(id);
-  return int(mine - down.begin());
+  return int(mine - touches.begin());
 }
 
 // The mouse's buttons that the game knows to be down.
@@ -134,6 +134,7 @@ class Teller {
     if (e.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     input_.ReleaseAll();
     buttons = {};
+    touches.clear();  // the end of a touch that the system has taken away is not told
   }
   void TellButton(const SDL_MouseButtonEvent& e) {
     if (e.button != SDL_BUTTON_LEFT && e.button != SDL_BUTTON_RIGHT) return;
