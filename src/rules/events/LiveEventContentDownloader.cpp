@@ -29,7 +29,12 @@ void LiveEventContentDownloader::GetCampaignLiveEvent(Reply<EventPtr> answer) {
 
 // One after the other: the event says what it needs.
 void LiveEventContentDownloader::DownloadLiveEvent(const LiveEventInfo& info, Reply<EventPtr> answer) {
-  auto take = [this, info, answer](bool works, const SerializableLiveEvent* entry) {
+  auto take = [this, info, answer](bool works, const std::vector<SerializableLiveEvent>& all) {
+    const SerializableLiveEvent* entry = nullptr;
+    for (const SerializableLiveEvent& one : all) {
+      tags_[one.id] = one.m_tag;
+      if (one.id == info.eventId) entry = &one;
+    }
     if (!entry) {
       Log::Warning("[ERROR] Error in retrieving the Live Event with the id {0}", info.eventId);
       return answer(nullptr);
@@ -38,7 +43,28 @@ void LiveEventContentDownloader::DownloadLiveEvent(const LiveEventInfo& info, Re
     event->SetDates(info.previewDate, info.startDate, info.endDate);
     DownloadCarnival(event, answer);
   };
-  TitleCollections::GetCollectionEntry<SerializableLiveEvent>(LIVE_EVENT_COLLECTION_NAME, info.eventId, {this, take});
+  TitleCollections::GetCollection<SerializableLiveEvent>(LIVE_EVENT_COLLECTION_NAME, {this, take});
+}
+
+std::string LiveEventContentDownloader::GetTagAt(DateTime when) {
+  const CampaignsManager* campaigns = CampaignsManager::Instance;
+  const Campaign* campaign = campaigns && Instance ? campaigns->FindAt(CampaignTypes::LiveEvent, when) : nullptr;
+  if (!campaign) return "";
+  for (const CampaignGroup& group : campaign->m_groups)
+    if (CampaignContentLiveEvent content; FromJson(group.m_contentJson, content))
+      if (auto known = Instance->tags_.find(content.m_liveEventId); known != Instance->tags_.end())
+        return known->second;
+  return "";
+}
+
+DateTime LiveEventContentDownloader::GetEndOfTag(DateTime when) {
+  constexpr double FARTHEST = 30;  // days
+  const std::string tag = GetTagAt(when);
+  if (tag.empty()) return {};
+  DateTime turn = when;
+  do turn = CampaignsManager::Instance->GetNextTurn(CampaignTypes::LiveEvent, turn);
+  while (turn < when.AddDays(FARTHEST) && GetTagAt(turn.AddSeconds(1)) == tag);
+  return turn;
 }
 
 void LiveEventContentDownloader::DownloadCarnival(EventPtr event, Reply<EventPtr> answer) {

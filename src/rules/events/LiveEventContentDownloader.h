@@ -31,11 +31,16 @@ class LiveEventContentDownloader : public Component {
   // None when nothing is on, and when it can't be had or is damaged.
   void GetCampaignLiveEvent(Reply<EventPtr> answer);
   void DownloadLiveEvent(const LiveEventInfo& info, Reply<EventPtr> answer);
+  // The calendar ahead: which tag the event has that is on then, or announced, and when another tag follows. Empty and
+  // unset while that is not known.
+  static std::string GetTagAt(DateTime when);
+  static DateTime GetEndOfTag(DateTime when);
 
  protected:
   void OnCreate() override { Instance = this; }
 
  private:
+  std::map<std::string, std::string> tags_;  // of all events that the server knows, by their ids
   void DownloadCarnival(EventPtr event, Reply<EventPtr> answer);
   void DownloadMatches(EventPtr event, Reply<EventPtr> answer);
 };

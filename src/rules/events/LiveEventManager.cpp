@@ -37,7 +37,14 @@ Event<> LiveEventManager::OnSeasonEventDailyCombatReset;
 void LiveEventManager::OnCreate() {
   Instance = this;
   GenericLootTable::liveEventTag = [] { return ThereIsAnActiveLiveEvent() ? Current()->m_tag : ""; };
-  ShopOffersManager::isCarnivalOn = [] { return bool(Carnival::Get()); };
+  ShopOffersManager::carnivalEnd = [] {
+    Carnival carnival = Carnival::Get();
+    DateTime now = CurrentGame::ServerTime();
+    bool isOfCalendar = carnival && LiveEventContentDownloader::GetTagAt(now) == Current()->m_tag;
+    DateTime end = isOfCalendar ? LiveEventContentDownloader::GetEndOfTag(now) : DateTime();
+    return end.IsSet() ? end : carnival.end;
+  };
+  ShopOffersManager::carnivalOfToday = [] { return LiveEventContentDownloader::GetTagAt(CurrentGame::ServerTime()); };
   MatchsFactory::eventExtras = [] {
     std::string reason;
     bool counts = ThereIsAnActiveLiveEvent() && Current()->MeetPrivatePreRequiremenets(reason);
@@ -61,7 +68,8 @@ void LiveEventManager::OnDestroy() {
   GenericLootTable::liveEventTag = nullptr;
   MatchsFactory::eventExtras = nullptr;
   MatchResults::eventXpMultiplier = nullptr;
-  ShopOffersManager::isCarnivalOn = nullptr;
+  ShopOffersManager::carnivalEnd = nullptr;
+  ShopOffersManager::carnivalOfToday = nullptr;
 }
 
 void LiveEventManager::Initialize(Reply<bool> completion) {

@@ -70,24 +70,54 @@ bool IsOn(const Campaign& campaign, DateTime now) {
 }
 }  // namespace
 
-// Of each type the campaign that matters most and fits. Who has drawn keeps his group while the campaign is the same.
-void CampaignsManager::SegmentPlayer() {
-  UserCampaignsData* user = User();
-  if (!user || !m_userSegmentationData) return;
-  DateTime now = CurrentGame::ServerTime();
+// Of each type the campaign that matters most and fits.
+std::map<CampaignTypes, const Campaign*> CampaignsManager::Choose(DateTime when) const {
   std::map<CampaignTypes, const Campaign*> chosen;
+  UserCampaignsData* user = User();
+  if (!user || !m_userSegmentationData || !Collection) return chosen;
   for (const Campaign& campaign : Collection->m_campaigns) {
-    if (campaign.m_forceDeleteUserCampaignLocalData) {  // as if he had never been in it
-      std::erase_if(user->m_campaignsData, [&](auto& drawn) { return drawn.m_campaignId == campaign.m_id; });
-      continue;
-    }
-    CampaignData* held = user->HasCampaignData(campaign.m_id);
-    bool keeps = held && campaign.m_isPersistent;
-    if (!campaign.m_isRunning || campaign.m_groups.empty() || !IsOn(campaign, now)) continue;
+    if (campaign.m_forceDeleteUserCampaignLocalData) continue;
+    if (!campaign.m_isRunning || campaign.m_groups.empty() || !IsOn(campaign, when)) continue;
+    bool keeps = campaign.m_isPersistent && user->HasCampaignData(campaign.m_id);
     if (!keeps && !campaign.m_segment.Fits(*m_userSegmentationData)) continue;
     const Campaign*& best = chosen[campaign.m_type];
     if (!best || campaign.m_priority > best->m_priority) best = &campaign;
   }
+  return chosen;
+}
+
+const Campaign* CampaignsManager::FindAt(CampaignTypes type, DateTime when) const {
+  auto chosen = Choose(when);
+  return chosen.contains(type) ? chosen[type] : nullptr;
+}
+
+DateTime CampaignsManager::GetNextTurn(CampaignTypes type, DateTime after) const {
+  DateTime next(9999, 12, 31);
+  auto consider = [&](DateTime turn) {
+    if (turn > after) next = std::min(next, turn);
+  };
+  if (!Collection) return next;
+  for (const Campaign& campaign : Collection->m_campaigns) {
+    if (campaign.m_type != type || !campaign.m_isRunning) continue;
+    consider(campaign.GetStartDateTimeUtc());
+    consider(campaign.GetEndDateTimeUtc());
+    DateTime start, end;
+    if (!campaign.GetWeeklyStartAndEndDate(after.AddSeconds(1), start, end)) continue;
+    consider(start);
+    consider(end);
+  }
+  return next;
+}
+
+// Who has drawn keeps his group while the campaign is the same.
+void CampaignsManager::SegmentPlayer() {
+  UserCampaignsData* user = User();
+  if (!user || !m_userSegmentationData) return;
+  for (const Campaign& campaign : Collection->m_campaigns)
+    if (campaign.m_forceDeleteUserCampaignLocalData)  // as if he had never been in it
+      std::erase_if(user->m_campaignsData, [&](auto& drawn) { return drawn.m_campaignId == campaign.m_id; });
+  DateTime now = CurrentGame::ServerTime();
+  auto chosen = Choose(now);
   for (CampaignData& held : user->m_campaignsData) held.m_isActive = chosen.contains(held.m_campaignType);
   for (auto& [type, campaign] : chosen) {
     CampaignData* held = user->HasCampaignData(type);

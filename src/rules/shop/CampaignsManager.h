@@ -26,6 +26,9 @@ class CampaignsManager : public Component {
   // The player has it, and not in the group for which nothing changes.
   static bool IsAbFeatureActive(CampaignTypes type);
   const Campaign* GetServerCampaign(const std::string& id) const;
+  // The calendar: what this player has of that type at another time, and when that may change next.
+  const Campaign* FindAt(CampaignTypes type, DateTime when) const;
+  DateTime GetNextTurn(CampaignTypes type, DateTime after) const;
   // The content that the player drew of that type, and his record of it.
   template <class Content>
   bool GetActiveCampaignContentFromType(CampaignTypes type, Content& content, CampaignData*& data) const {
@@ -39,6 +42,7 @@ class CampaignsManager : public Component {
 
  private:
   void SegmentPlayer();
+  std::map<CampaignTypes, const Campaign*> Choose(DateTime when) const;
   const std::string* GetContent(CampaignTypes type, CampaignData*& data) const;
   static UserCampaignsData* User();
   static void PlugIn();

@@ -7,6 +7,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/shop/HardCoinsSavingsController.h"
+#include "rules/shop/ShopOffersManager.h"
 #include "rules/shop/server/Receipts.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -17,6 +18,7 @@ std::shared_ptr<RewardsRegistry> QevShopManager::Grant(const TarskShopItem& item
                                                        DateTime subscriptionEnd) {
   GameData& game = *CurrentGame::gameData;
   ChestReward::ChestRewardInfo others = item;
+  ShopOffersManager::ExchangeKeys(others);
   int hardCoins = std::exchange(others.hardCoinsContent, 0);
   if (item.isSubcription) game.UpdateSubscriptionExpirationDate(subscriptionEnd);
   if (item.deed == ShopItemDeed::OpensSeasonPass) DoSpecialSeasonPurchaseActions();

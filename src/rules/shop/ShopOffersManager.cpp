@@ -20,28 +20,35 @@ Event<> ShopOffersManager::OnOffersChanged;
 
 namespace {
 constexpr std::string_view WEEKLY = "WEEKEND";
+constexpr std::string_view OF_CARNIVALS[] = {"_REGULAR_KEY", "_SPECIAL_KEY", "_SPECIAL_TICKET"};
+constexpr double LAST_DAY = 1;  // of a carnival, for whoever has bought its keys
 
 // As whose keys and tickets those of the carnival that is on are known.
 std::string CarnivalNow() { return GenericLootTable::liveEventTag ? GenericLootTable::liveEventTag() : ""; }
+
+// Whether there was something to exchange.
+bool Exchange(ChestReward::ChestRewardInfo& contents, const std::string& carnival) {
+  bool isOne = false;
+  for (ChestReward::ResourceAndQuantity& part : contents.guaranteeResources) {
+    auto* held = dynamic_cast<ResourceReward*>(RewardSO::Load(part.reward));
+    std::string name = held ? EnumName(held->resourceType) : "";
+    for (std::string_view thing : OF_CARNIVALS) {
+      auto own = name.ends_with(thing) ? EnumValue<ResourceTypes>(carnival + std::string(thing)) : std::nullopt;
+      const ResourceReward* kind = own && *own != held->resourceType ? ResourceReward::KindOf(*own) : nullptr;
+      if (!kind) continue;
+      part.reward = kind->name;
+      isOne = true;
+    }
+  }
+  return isOne;
+}
 
 // Packs hold what the weekly carnival takes. At every other one they hold its own: nothing else opens its chests.
 std::vector<TarskShopItem> PacksOfCarnival(const std::string& carnival) {
   std::vector<TarskShopItem> packs;
   if (carnival.empty() || carnival == WEEKLY) return packs;
-  for (TarskShopItem pack : TarskShopItem::GetAll()) {
-    bool isOne = false;
-    for (ChestReward::ResourceAndQuantity& part : pack.guaranteeResources) {
-      auto* weekly = dynamic_cast<ResourceReward*>(RewardSO::Load(part.reward));
-      std::string name = weekly ? EnumName(weekly->resourceType) : "";
-      auto own =
-          name.starts_with(WEEKLY) ? EnumValue<ResourceTypes>(carnival + name.substr(WEEKLY.size())) : std::nullopt;
-      const ResourceReward* kind = own ? ResourceReward::KindOf(*own) : nullptr;
-      if (!kind) continue;
-      part.reward = kind->name;
-      isOne = true;
-    }
-    if (isOne) packs.push_back(std::move(pack));
-  }
+  for (TarskShopItem pack : TarskShopItem::GetAll())
+    if (Exchange(pack, carnival)) packs.push_back(std::move(pack));
   return packs;
 }
 }  // namespace
@@ -105,15 +112,30 @@ void SetProducts(GameOfferProperties& offer, const ShopOfferRule& rule) {
 }
 }  // namespace
 
+void ShopOffersManager::ExchangeKeys(ChestReward::ChestRewardInfo& ordered) {
+  std::string carnival = carnivalOfToday ? carnivalOfToday() : "";
+  if (!carnival.empty()) Exchange(ordered, carnival);
+}
+
+namespace {
+// While an offer of keys can last; unset without a carnival. Whoever buys in the last minute has a day to go there.
+DateTime LastOfferOfCarnival() {
+  DateTime end = ShopOffersManager::carnivalEnd ? ShopOffersManager::carnivalEnd() : DateTime();
+  return end.IsSet() ? end.AddDays(-LAST_DAY) : end;
+}
+void EndWithCarnival(GameOfferProperties& offer) {
+  if (DateTime last = LastOfferOfCarnival(); last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);
+}
+}  // namespace
+
 bool ShopOfferRule::IsFor(const GameData& game) const {
   double days = (CurrentGame::ServerTime() - game.m_createUserDate).TotalDays();
-  bool hasCarnival = ShopOffersManager::isCarnivalOn && ShopOffersManager::isCarnivalOn();
   GameOfferProperties made;
   SetProducts(made, *this);
   return IsComplete() && !ShopOffersManager::GetProducts(made).empty() && game.GetHqLevel() >= hqLevel &&
          (day == 0 || (game.m_createUserDate.IsSet() && days >= day)) &&
          (after.empty() || game.purchases.contains(after)) && !(onlyWhoNeverPaid && game.IsAPayingUser()) &&
-         (!duringCarnival || hasCarnival);
+         (!duringCarnival || LastOfferOfCarnival() > CurrentGame::ServerTime());
 }
 
 void ShopOffersManager::OnCreate() {
@@ -176,6 +198,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
   if (last) {
     const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
     if (rule) SetProducts(*last, *rule);  // a campaign may have put it right
+    if (rule && rule->duringCarnival) EndWithCarnival(*last);
     bool isOver = !rule || CurrentGame::ServerTime() >= last->expireDate.AddDays(rule->pauseDays);
     if (!isOver && (rule->isFromCampaign || !goesFirst)) return last;
   }
@@ -187,6 +210,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
   offer->id = offer->consumeId = next.id;
   offer->showDuration = true;
   offer->expireDate = CurrentGame::ServerTime().AddSeconds(next.hours * 3600.0);
+  if (next.duringCarnival) EndWithCarnival(*offer);
   SetProducts(*offer, next);
   return offer;
 }

@@ -34,7 +34,10 @@ struct ShopOfferRule {
 class ShopOffersManager : public Component {
  public:
   static inline Ref<ShopOffersManager> Instance;
-  static inline std::function<bool()> isCarnivalOn;  // the events plug in
+  // The events plug in: until when the keys of the carnival that is on open its chests, also when one event follows the
+  // other; unset without a carnival. And as whose keys those are known that are of use from today on.
+  static inline std::function<DateTime()> carnivalEnd;
+  static inline std::function<std::string()> carnivalOfToday;
   static Event<> OnOffersChanged;
   DESCRIBED_CLASS(ShopOffersManager)
 
@@ -46,6 +49,8 @@ class ShopOffersManager : public Component {
   static Offer GetBestOffer();
   static std::vector<const TarskShopItem*> GetProducts(const GameOfferProperties& offer);
   static float GetSecondsLeft(const GameOfferProperties& offer);
+  // Who pays when the carnival has changed since he ordered gets keys and tickets of the one that he can go to.
+  static void ExchangeKeys(ChestReward::ChestRewardInfo& ordered);
   // Which class an offer of one opens: the server's choice, or one that stays the same while it is offered. None when
   // the player has them all.
   static const FighterTypeUnlockSO::Group* GetClass(const GameOfferProperties& offer);

@@ -26,7 +26,7 @@ class OffersTest : public testing::Test {
   ~OffersTest() override {
     CurrentGame::gameData = nullptr;
     CurrentGame::serverClock = nullptr;
-    ShopOffersManager::isCarnivalOn = nullptr;
+    ShopOffersManager::carnivalEnd = nullptr;
   }
   void SetHeadquarters(int level) {
     game->buildings.clear();
@@ -107,16 +107,36 @@ TEST_F(OffersTest, AClassIsOfferedWhileThePlayerLacksOneAndStaysTheSameForTheDay
 TEST_F(OffersTest, CarnivalOffersComeInThreeSizesForTheHeadquartersAndOnlyDuringACarnival) {
   SetHeadquarters(9);
   EXPECT_EQ(Special(), "");
-  ShopOffersManager::isCarnivalOn = [] { return true; };
+  ShopOffersManager::carnivalEnd = [this] { return now.AddDays(9); };
   ASSERT_EQ(Special(), "Carnival2");
   auto products = ShopOffersManager::GetProducts(*ShopOffersManager::GetOffer(false));
   ASSERT_EQ(products.size(), 3u);
   EXPECT_EQ(products[2]->inGameItemName, "PremiumEventOfferTier2");
 }
 
+TEST_F(OffersTest, WhoBuysKeysHasADayAtLeastToOpenChestsWithThem) {
+  SetHeadquarters(9);
+  DateTime end = now.AddDays(2.5);
+  ShopOffersManager::carnivalEnd = [&] { return end; };
+  ASSERT_EQ(Special(), "Carnival2");
+  EXPECT_EQ(ShopOffersManager::GetOffer(false)->expireDate, end.AddDays(-1)) << "not two days, as usual";
+  Pass(1.6);
+  EXPECT_EQ(Special(), "");
+  Pass(0.8);
+  end = now.AddDays(0.9);
+  Pass(2);
+  end = now.AddDays(0.9);
+  EXPECT_EQ(Special(), "") << "none begins in the last day";
+  end = now.AddDays(9);
+  ASSERT_NE(Special(), "");
+  end = now.AddDays(1.5);  // the calendar has changed
+  Special();
+  EXPECT_EQ(ShopOffersManager::GetOffer(false)->expireDate, end.AddDays(-1));
+}
+
 TEST_F(OffersTest, ACarnivalsPackHoldsTheKeysAndTicketsOfTheOneThatIsOn) {
   SetHeadquarters(9);
-  ShopOffersManager::isCarnivalOn = [] { return true; };
+  ShopOffersManager::carnivalEnd = [this] { return now.AddDays(9); };
   std::string now;
   GenericLootTable::liveEventTag = [&] { return now; };
   for (std::string carnival : {"WEEKEND", "CHRISTMAS", "VALENTINES", "ANNIVERSARY", "SUMMER", "HALLOWEEN"}) {

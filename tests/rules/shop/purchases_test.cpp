@@ -7,7 +7,9 @@
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
+#include "rules/events/LiveEventContentDownloader.h"
 #include "rules/gladiators/classes/UnlockGroup.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/DollarsExchangeRatio.h"
@@ -130,6 +132,38 @@ TEST_F(PurchasesTest, AnOfferThatEndsWhileItIsPaidGivesWhatWasSeen) {
   EXPECT_EQ(Held(), before + offered.hardCoinsContent);
   EXPECT_EQ(Buy("hardCoinPack1"), Outcome::Granted);
   EXPECT_EQ(Held(), before + offered.hardCoinsContent * 4 / 3) << "the next order is an ordinary one";
+}
+
+TEST_F(PurchasesTest, KeysThatArePaidAfterTheirCarnivalOpenTheNextOnesChests) {
+  auto at = [](int month, int day, int hour) { return DateTime(2027, month, day, hour, 0, 0, DateKind::Utc); };
+  const DateTime today = DeviceClock::UtcNow(), end = at(1, 6, 8);
+  DeviceClock::Set(end.AddDays(-0.5));
+  ASSERT_TRUE(ComesToCity());
+  // Weekly events follow one another with the same keys; a feast has its own.
+  const std::pair<DateTime, DateTime> ends[] = {
+      {at(1, 2, 12), end}, {at(1, 10, 12), at(2, 8, 8)}, {at(2, 9, 0), at(2, 16, 8)}, {at(2, 7, 12), at(2, 8, 8)}};
+  for (auto [when, until] : ends) EXPECT_EQ(LiveEventContentDownloader::GetEndOfTag(when), until) << when.ToIso();
+
+  std::function<void(bool)> pay;
+  game->Outside().purchases.askPlayer = [&](const Product&, std::function<void(bool)> finish) { pay = finish; };
+  auto kindsIn = [&] {
+    std::set<ResourceTypes> kinds;
+    for (auto& [kind, line] : answer->rewards->GetRegisteredRewardIfExist<ResourceReward>())
+      kinds.insert(kind->resourceType);
+    return kinds;
+  };
+  using enum ResourceTypes;
+  for (bool isLate : {false, true}) {
+    Order("CheaperEventOfferTier1");
+    ASSERT_TRUE(PassUntil([&] { return bool(pay); }));
+    if (isLate) DeviceClock::Advance(end - DeviceClock::UtcNow() + TimeSpan::Seconds(1));  // in the very turn
+    std::exchange(pay, nullptr)(true);
+    ASSERT_TRUE(PassUntil([&] { return answer.has_value(); }) && answer->rewards);
+    EXPECT_EQ(kindsIn(), isLate ? (std::set{WEEKEND_REGULAR_KEY, WEEKEND_SPECIAL_KEY, WEEKEND_SPECIAL_TICKET})
+                                : (std::set{CHRISTMAS_REGULAR_KEY, CHRISTMAS_SPECIAL_KEY, CHRISTMAS_SPECIAL_TICKET}));
+  }
+  game.reset();
+  DeviceClock::Set(today);
 }
 
 TEST_F(PurchasesTest, OrdersOfOneProductThatWaitForTheServerKeepTheirOwnContents) {
