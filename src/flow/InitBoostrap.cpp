@@ -10,6 +10,7 @@
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "online/QevOnlineManager.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "windows/common/QevWindow.h"
 
 Event<float> InitBoostrap::OnInitializationProgressChange;
@@ -107,8 +108,11 @@ Routine InitBoostrap::ChooseScene() {
 }
 
 void InitBoostrap::EndAction() {
-  JustOpened = false;
+  bool hasReturned = !std::exchange(JustOpened, false);
   CurrentGame::isStartingUp = false;
+  // Every new scene asks for letters; he finds the one that he left.
+  if (OnlineMessagesController* letters = OnlineMessagesController::Instance; letters && hasReturned)
+    letters->ForceCheckForNewOnlineMessages();
   bool owesCity = QevOnlineManager::IsOnline() && std::exchange(QevOnlineManager::owesCity, false);
   if ((GameFSM::RequireSaveAfterInit || owesCity) && !QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");

@@ -74,7 +74,9 @@ void OnlineMessagesAndSocialWindow::OnCreate() {
   QevWindow::OnCreate();
   OnlineMessageRow::OnChosen.Add(this, &OnlineMessagesAndSocialWindow::Choose);
   OnlineMessagesController::OnMessagesChanged.Add(this, [this] {
-    if (IsOpened()) Refresh();
+    if (!IsOpened()) return;
+    auto all = OnlineMessagesController::GetMessages();
+    chosen_ || isAlone_ || all.empty() ? Refresh() : Choose(all.front()->id);  // the first one has come
   });
   openGift->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
   openLink->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
@@ -102,6 +104,7 @@ void OnlineMessagesAndSocialWindow::Open() {
   chosen_.reset();
   auto all = OnlineMessagesController::GetMessages();
   QevWindow::Open();
+  if (auto* letters = OnlineMessagesController::Instance.Get()) letters->ForceCheckForNewOnlineMessages();
   if (!all.empty()) return Choose(all.front()->id);
   Refresh();
 }
