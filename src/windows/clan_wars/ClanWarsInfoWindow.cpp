@@ -6,6 +6,7 @@
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/ClanController.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
@@ -95,6 +96,9 @@ void ClanWarsInfoWindow::OnCreate() {
   ClanWarsManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) Refresh();
   });
+  Clan::OnChanged.Add(this, [this] {
+    if (IsOpened()) Refresh();
+  });
   ClanWarsManager::OnStateChange.Add(this, [this](ClanWarState, ClanWarState now) { tutorial->Initialize(now); });
 }
 
@@ -107,6 +111,7 @@ void ClanWarsInfoWindow::Open() {
   if (!QevOnlineManager::IsOnline())  // what it shows may have changed
     ErrorMessageManager::Tell({"MP_BUTTON_CONNECTION_ERROR"});
   ClanWarsManager::Instance->GetClanWarsDetails();
+  if (ClanController::Instance) ClanController::Instance->Refresh();  // others have joined, left and fought
   Every(1, [this] {
     if (!IsOpened()) return;
     ShowMiddle();
