@@ -18,8 +18,8 @@ DESCRIBE(QevUnlockHqBuilding) {
 }
 DESCRIBE(QevBuildingSelectedWindow) {
   type.Base<QevWindow>();
-  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, arrow, lackingIcon, rowsList,
-         unlocksHqBuildings, unlockGrp, errorGrp, lacking, hardButton, upgradeButton);
+  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, alsoFinished, arrow, lackingIcon,
+         rowsList, unlocksHqBuildings, unlockGrp, errorGrp, notes, lacking, hardButton, upgradeButton);
 }
 
 using Veltrin::TaskManaging::Task;
@@ -74,6 +74,11 @@ void QevBuildingSelectedWindow::OpenFromStack() {
 
 void QevBuildingSelectedWindow::OnEnable() {
   QevWindow::OnEnable();
+  // Who is no patron any longer has fewer builders.
+  Every(1, [this] {
+    if (IsOpened() && myBuilding && CityManager::Instance->construction.FindTaskInTheWay() != inTheWay_)
+      ShowOffer(OfferUpgrade(*myBuilding));
+  });
   if (TaskManager* tasks = TaskManager::Instance)
     for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
       event->Add(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
@@ -95,14 +100,28 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   upgradeButton->object->SetActive(isOffered);
   errorGrp->SetActive(offer.refusal && !CurrentGame::isSpectator);
   canUpgradeError->text = offer.refusal.Text();
-  lacking->SetActive(false);
+  notes->SetActive(isOffered);
+  ShowInTheWay();
   if (!isOffered) return;
   upgradeButton->Initialize(
       offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
-      myBuilding->nameKey, CityManager::Instance->construction.OfferUpgradeNow(*myBuilding),
-      [this] { UpgradeBuildingInmediately(); }, "Building Window Quick Complete");
+      myBuilding->nameKey, [this] { return OfferNow(); }, [this] { UpgradeBuildingInmediately(); },
+      "Building Window Quick Complete");
   ShowLacking(offer.cost);
+}
+
+// The amethysts end it, too.
+void QevBuildingSelectedWindow::ShowInTheWay() {
+  inTheWay_ = CityManager::Instance->construction.FindTaskInTheWay();
+  auto* other = inTheWay_ ? dynamic_cast<Building*>(inTheWay_->target.Get()) : nullptr;
+  alsoFinished->object->SetActive(other != nullptr);
+  if (other) alsoFinished->text = Words::Key("ALSO_FINISHED", {other->GetLocalizedName()});
+}
+
+Offer QevBuildingSelectedWindow::OfferNow() const {
+  if (!IsOpened() || !myBuilding || !CityManager::Instance) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  return CityManager::Instance->construction.OfferUpgradeNow(*myBuilding);
 }
 
 // What the player is most short of, or which store is too small for the price: he would save up in vain.
@@ -115,10 +134,14 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
     return cost.quantity > std::max(resources.GetMaxCapacity(cost.type), resources.GetResource(cost.type));
   });
   bool fits = tooMuch == costs.end(), lacks = !fits || (least != differences.end() && least->quantity < 0);
-  lacking->SetActive(true);
-  lackingIcon->object->SetActive(lacks);
+  lacking->SetActive(lacks);
   lackingText->text = "";
   if (!lacks) return;
+  // Beside the buttons there is little room for both.
+  bool isCrowded = !fits && inTheWay_;
+  lackingIcon->object->SetActive(!isCrowded);
+  lackingText->textSize = isCrowded ? 18.0f : 0.0f;
+  lackingText->lines = isCrowded ? 2 : 3;
   lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : tooMuch->type);
   lackingText->text =
       fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(tooMuch->type).Text();

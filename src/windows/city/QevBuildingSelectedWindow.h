@@ -52,19 +52,22 @@ class QevBuildingSelectedWindow : public QevWindow {
   void HandleOnTaskDone(Veltrin::TaskManaging::Task& task);
   void ShowOffer(const UpgradeOffer& offer);
   void ShowLacking(const Building::Costs& costs);
+  void ShowInTheWay();
+  Offer OfferNow() const;
   void ShowUnlocked(const Building& building, bool isAllowed);
   void TryToUpgrade();
   void UpgradeBuilding(bool paid);
   void UpgradeBuildingInmediately();
 
   Ref<Building> myBuilding;
+  std::shared_ptr<Veltrin::TaskManaging::Task> inTheWay_;  // that is a part of the price
   Ref<Image> buildingImg;
   Ref<BuildingTooltipButton> tooltip;
-  Ref<Text> level, nextLevel, canUpgradeError, lackingText;
+  Ref<Text> level, nextLevel, canUpgradeError, lackingText, alsoFinished;
   Ref<Image> arrow, lackingIcon;
   RowList<BuildingPropertyRow> rowsList;
   RowList<QevUnlockHqBuilding> unlocksHqBuildings;
-  Ref<Object> unlockGrp, errorGrp, lacking;
+  Ref<Object> unlockGrp, errorGrp, notes, lacking;
   Ref<QevBuyHardButton> hardButton;
   Ref<QevMultiResourceButton> upgradeButton;
 };

@@ -50,7 +50,8 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   m_completeButton->object->SetActive(isDone);
   m_completeByHardCoinsButton->object->SetActive(!isDone);
   m_completeByHardCoinsButton->Initialize(
-      "FINISH_NOW", SeasonPassManager::Instance->OfferSkip(slot), [this] { OnSkipped(); }, "Season Pass Skip Button");
+      "FINISH_NOW", [slot] { return SeasonPassManager::Instance->OfferSkip(slot); }, [this] { OnSkipped(); },
+      "Season Pass Skip Button");
   Get<Surface>()->look = isDone ? SurfaceLook::New : SurfaceLook::Card;
 }
 

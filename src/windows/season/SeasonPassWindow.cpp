@@ -166,10 +166,12 @@ void SeasonPassWindow::ShowFoot() {
   Offer offer = manager.OfferAllStages();
   getAllRewards->object->SetActive(!offer.refusal);
   if (!offer.refusal)
-    getAllRewards->Initialize("SeasonPassGetAllRewards", offer, [this] {
-      if (SeasonPassManager::Instance->CompleteAllStages()) return Refresh();
-      SeasonPassSignals::TellTooLate();
-    });
+    getAllRewards->Initialize(
+        "SeasonPassGetAllRewards", [] { return SeasonPassManager::Instance->OfferAllStages(); },
+        [this] {
+          if (SeasonPassManager::Instance->CompleteAllStages()) return Refresh();
+          SeasonPassSignals::TellTooLate();
+        });
 }
 
 // To the first stage whose reward waits, or that comes next.

@@ -77,9 +77,12 @@ TEST_F(InCity, BuildersWhoAreDoneWhileAPriceIsReadCostNothingMore) {
   auto price = [&] { return window.object->Find("hardButton")->Get<QevBuyHardButton>()->TotalHardCost(); };
   window.Open(*mill);
   int withBuilders = price();
+  auto& also = *window.object->Find("alsoFinished")->Get<Text>();
+  EXPECT_EQ(also.text.Get(), "Also finishes: " + market->GetLocalizedName());
   Pass(market->GetTimeCostInSeconds(0) + 1);
   EXPECT_LT(price(), withBuilders);
   int alone = price();
+  EXPECT_FALSE(also.object->IsActive());
   window.Open(*mill);
   EXPECT_EQ(price(), alone);
 }

@@ -66,6 +66,9 @@ class PricesTest : public AtWindows {
   std::vector<bool> answers, heard;
   QevBuyHardWindow::BuyCallback answer = [this](bool paid) { answers.push_back(paid); };
   static Offer For(int hardCoins) { return {.cost = {{R::HARD_COIN, hardCoins}}}; }
+  static QevBuyHardButton::Ask Always(int hardCoins) {
+    return [hardCoins] { return For(hardCoins); };
+  }
   std::function<void()> Taking(const Offer& offer) {
     return [this, offer] { answers.push_back(offer.Take("Test", [] {})); };
   }
@@ -157,7 +160,7 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
 
 TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
   auto& button = Beside<QevBuyHardButton>();
-  button.Initialize("all of it", For(button.asksFrom), Taking(For(button.asksFrom)));
+  button.Initialize("all of it", Always(button.asksFrom), Taking(For(button.asksFrom)));
   Press("button");
   EXPECT_TRUE(answers.empty());
   EXPECT_EQ(Held(R::HARD_COIN), 1000);
@@ -168,7 +171,7 @@ TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
 
 TEST_F(PricesTest, WhoeverAgreesPaysForWhatHeWasAskedAbout) {
   auto& button = Beside<QevBuyHardButton>();
-  auto sell = [&](const char* what, int price) { button.Initialize(what, For(price), Taking(For(price))); };
+  auto sell = [&](const char* what, int price) { button.Initialize(what, Always(price), Taking(For(price))); };
   sell("a statue", 300);
   Press("button");
   sell("a larger one", 300);  // the page behind the question has turned
@@ -184,6 +187,37 @@ TEST_F(PricesTest, WhoeverAgreesPaysForWhatHeWasAskedAbout) {
   sell("a statue", 290);
   Press("resourcesButton");
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 290);
+}
+
+// The price rises or falls by itself under the open window, as when a patronage ends.
+TEST_F(PricesTest, NobodyPaysMoreThanTheButtonShows) {
+  auto& button = Beside<QevBuyHardButton>();
+  int price = 44;
+  button.Initialize(
+      "a mill", [&] { return For(price); }, [&] { answers.push_back(For(price).Take("Test", [] {})); });
+  auto shown = [&] { return button.Get<Button>()->prices.at(0).amount; };
+  Wait(ResourceFollower::FIRST_LOOK);
+  vec2 place = button.Get<Rect>()->OnCanvas().Middle();
+  price = 127;  // and pressed before the next frame could show it
+  button.Get<VeltrinButton>()->OnClickEvent.Raise(*button.object);
+  Wait(0.5f);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000);
+  EXPECT_EQ(shown(), "127");
+  Wait(ResourceFollower::FIRST_LOOK);
+  Tap(place);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "now he has seen it";
+  price = 60;
+  Wait(0.1f);
+  EXPECT_EQ(shown(), "60");
+  price = 400;
+  Wait(0.1f);
+  Tap(place);
+  Wait(ResourceFollower::FIRST_LOOK);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "it has just become dearer";
+  Tap(place);
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "a large price is asked about, by what it is now";
+  Press("resourcesButton");
+  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127 - 400);
 }
 
 TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
@@ -247,7 +281,7 @@ TEST_F(PricesTest, WhatIsFreeNeedsNoSecondLookWhereSomethingDearStood) {
 
 TEST_F(PricesTest, OnlyWhatWindowsAskForIsCountedOverThem) {
   auto& behind = Beside<QevBuyHardButton>();
-  behind.Initialize("Test", For(10), nullptr);
+  behind.Initialize("Test", Always(10), nullptr);
   QevBuySellWindow::Instance().Open("Buy it?", "", {.cost = {{R::GOLD, 150}}}, nullptr);
   EXPECT_EQ(ResourceFollower::GetSeenCurrencies(), std::vector<R>{R::GOLD});
 }
@@ -363,7 +397,7 @@ TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
   button.launchConfirmationWindow = true;
   button.buyHardTitleKey = "Finish?";
   button.buyHardMessageKey = "[VALUE] for [VALUE1]";
-  button.Initialize("Wall", For(1000), Taking(For(1000)));
+  button.Initialize("Wall", Always(1000), Taking(For(1000)));
   Press("button");
   EXPECT_TRUE(ScreenReader::Find("Wall for 1,000")) << ScreenReader::Describe();
   EXPECT_TRUE(answers.empty());

@@ -34,7 +34,8 @@ void CityNameWindow::Open(const std::string& initialText, const std::string& tit
   m_inputText->limit = charactersLimit;
   m_inputText->SetQuietly(initialText);
   m_description->text = Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))});
-  m_hardButton->Initialize("CITY_NAME", OfferName(), [this] { AskForName(); });
+  m_hardButton->Initialize(
+      "CITY_NAME", [this] { return OfferName(); }, [this] { AskForName(); });
   SetWindowState(WindowStateTypes::Normal);
   if (m_inputText->interactable) m_inputText->Focus();
 }

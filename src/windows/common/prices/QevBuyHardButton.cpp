@@ -13,38 +13,45 @@ DESCRIBE(QevBuyHardButton) {
   FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow, asksFrom);
 }
 
-void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
-void QevBuyHardButton::OnFrame() {
-  if (work_) RefreshTime(QuickFinish::OfferFinish(*work_));
-}
+namespace {
+int HardCoinsOf(const Offer& offer) { return offer.cost.empty() ? 0 : offer.cost.front().quantity; }
+}  // namespace
 
-void QevBuyHardButton::Show(const Offer& offer, const std::string& target, const std::string& whatFor,
-                            std::function<void()> take) {
+void QevBuyHardButton::OnCreate() { Get<VeltrinButton>()->OnClickEvent.Add(this, &QevBuyHardButton::LaunchBuyWindow); }
+void QevBuyHardButton::OnFrame() { AskForPrice(); }
+
+void QevBuyHardButton::Show(Ask offer, const std::string& target, const std::string& whatFor,
+                            std::function<void()> take, const std::string& id) {
+  const Offer now = offer();
+  offer_ = std::move(offer);
   targetKey = target;
   context = whatFor;
   take_ = std::move(take);
-  SetPrice(offer);
+  sold = target + whatFor + (id.empty() ? std::to_string(HardCoinsOf(now)) : id);
+  SetPrice(now);
 }
 void QevBuyHardButton::SetPrice(const Offer& offer) {
-  price_ = offer.cost.empty() ? 0 : offer.cost.front().quantity;
+  price_ = HardCoinsOf(offer);
   ShowPrice();
+  Sells(sold, price_);
 }
-void QevBuyHardButton::Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
+// The end of a patronage, for one, makes it dearer. What is over keeps its last price.
+void QevBuyHardButton::AskForPrice() {
+  if (!offer_) return;
+  if (const Offer now = offer_(); !now.refusal) SetPrice(now);
+}
+void QevBuyHardButton::Initialize(const std::string& target, Ask offer, std::function<void()> take,
                                   const std::string& whatFor) {
   work_ = nullptr;
-  Show(offer, target, whatFor.empty() ? target : whatFor, std::move(take));
-  Sells(target + context + std::to_string(price_), price_);
+  Show(std::move(offer), target, whatFor.empty() ? target : whatFor, std::move(take));
 }
 void QevBuyHardButton::Initialize(std::shared_ptr<Task> task, const std::string& target, const std::string& whatFor,
                                   std::function<void()> finished) {
   work_ = task;
-  Show(QuickFinish::OfferFinish(*task), target, whatFor, [task, whatFor, finished = std::move(finished)] {
+  auto finish = [task, whatFor, finished = std::move(finished)] {
     if (QuickFinish::Finish(task, whatFor) && finished) finished();
-  });
-  Sells(target + whatFor + task->id, price_);
-}
-void QevBuyHardButton::RefreshTime(const Offer& now) {
-  if (!now.refusal) SetPrice(now);  // else it is over
+  };
+  Show([task] { return QuickFinish::OfferFinish(*task); }, target, whatFor, finish, task->id);
 }
 
 void QevBuyHardButton::ShowPrice() {
@@ -88,6 +95,9 @@ void QevBuyHardButton::LaunchBuyWindow(Object&) {
 }
 
 void QevBuyHardButton::Take() {
+  const int shown = price_;
+  AskForPrice();
+  if (price_ > shown) return ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
   if (GetOffer().IsAffordable()) {
     HasSold();
     auto take = take_;  // it may sell something else by the time this is done

@@ -16,13 +16,13 @@ class QevBuyHardButton : public ResourceFollower {
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
-  // The operation of the rules that made the offer takes it. The last names the place for the store's statistics.
-  void Initialize(const std::string& target, const Offer& offer, std::function<void()> take,
-                  const std::string& whatFor = "");
+  // The rules are asked for their offer all the while that it is seen, and again when it is pressed: what they take
+  // then is never more than what it shows. The last names the place for the store's statistics.
+  using Ask = std::function<Offer()>;
+  void Initialize(const std::string& target, Ask offer, std::function<void()> take, const std::string& whatFor = "");
   // Finishes work that runs, and then tells its owner. What is left of it costs less every second.
   void Initialize(std::shared_ptr<Task> task, const std::string& target, const std::string& whatFor,
                   std::function<void()> finished = nullptr);
-  void RefreshTime(const Offer& now);  // the same thing, which has become cheaper
   void Toggle(bool toggle) { Get<VeltrinButton>()->SetInteractable(toggle); }
   int TotalHardCost() const { return price_; }
 
@@ -33,7 +33,9 @@ class QevBuyHardButton : public ResourceFollower {
   std::vector<ResourceTypes> Currencies() const override { return {ResourceTypes::HARD_COIN}; }
 
  private:
-  void Show(const Offer& offer, const std::string& target, const std::string& whatFor, std::function<void()> take);
+  void Show(Ask offer, const std::string& target, const std::string& whatFor, std::function<void()> take,
+            const std::string& id = "");
+  void AskForPrice();
   void SetPrice(const Offer& offer);
   void ShowPrice();
   Offer GetOffer() const { return {.cost = {{ResourceTypes::HARD_COIN, price_}}}; }
@@ -41,8 +43,9 @@ class QevBuyHardButton : public ResourceFollower {
   bool IsLarge() const;
   void LaunchBuyWindow(Object&);
   void Take();
+  Ask offer_;
   std::function<void()> take_;
   std::shared_ptr<Task> work_;
-  std::string targetKey, context;
+  std::string targetKey, context, sold;
   int price_ = 0;
 };

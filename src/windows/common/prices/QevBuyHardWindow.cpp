@@ -37,8 +37,8 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();
   hardButton->Initialize(
-      "", QuickFinish::OfferMissing(neededResources, activeTasks), [this] { BuyCallbackWrapper(true); },
-      "Needed Resources Window");
+      "", [missing = neededResources, tasks = activeTasks] { return QuickFinish::OfferMissing(missing, tasks); },
+      [this] { BuyCallbackWrapper(true); }, "Needed Resources Window");
   if (TaskManager* manager = TaskManager::Instance) {
     manager->OnTaskComplete.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
     manager->OnManualTask.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);

@@ -43,9 +43,11 @@ void SeasonEventMerchantWindowChest::Initialize() {
 void SeasonEventMerchantWindowChest::ShowPrices() {
   CarnivalChest chest(type);
   openButton->Initialize(chest.GetOffer(), "CARNIVAL_OPEN", [this] { OnClickOpenButton(); });
-  buyButton->Initialize("CARNIVAL_ITEMS", chest.OfferKeys(), [this] {
-    if (CarnivalChest(type).BuyKeys()) ShowPrices();
-  });
+  buyButton->Initialize(
+      "CARNIVAL_ITEMS", [this] { return CarnivalChest(type).OfferKeys(); },
+      [this] {
+        if (CarnivalChest(type).BuyKeys()) ShowPrices();
+      });
   buyButton->Get<Button>()->label = Words::Key("CARNIVAL_KEYS", {std::to_string(chest.GetKeys().quantity)});
 }
 

@@ -163,7 +163,9 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   if (phase == Phase::NO_GAME)
     startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
   retryButton->Get<Button>()->label = Words::Key(hasBag ? "CARNIVAL_BUY_BACK" : "TRY_AGAIN");
-  if (phase == Phase::DEAD) retryButton->Initialize("Spin Minigame Retry", Game().OfferRetry(), [this] { TryAgain(); });
+  if (phase == Phase::DEAD)
+    retryButton->Initialize(
+        "Spin Minigame Retry", [this] { return Game().OfferRetry(); }, [this] { TryAgain(); });
 }
 
 // The next carnival waits until the player has decided about the bag that the skull is after.

@@ -143,7 +143,8 @@ void CombatFighterInfo::CheckLife() {
   hardButton->object->SetActive(canBeHealed);
   if (canBeHealed)
     hardButton->Initialize(
-        "", healing, [this] { StandUp(); }, "Infirmary");
+        "", [fighter = fighterData] { return QuickFinish::OfferHealing(*fighter); }, [this] { StandUp(); },
+        "Infirmary");
 }
 
 void CombatFighterInfo::StandUp() {

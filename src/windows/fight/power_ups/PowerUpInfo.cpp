@@ -39,7 +39,10 @@ void PowerUpInfo::ConfigureBuyButtons() {
   bool isFree = offer.cost.empty();
   freeButton->object->SetActive(isFree);
   buyHardButton->object->SetActive(!isFree);
-  if (!isFree) buyHardButton->Initialize(powerUpDefinition->titleKey, offer, [this] { Take(); });
+  if (!isFree)
+    buyHardButton->Initialize(
+        powerUpDefinition->titleKey, [this] { return powerUpManager->OfferPowerUp(roundIndex, *powerUpDefinition); },
+        [this] { Take(); });
 }
 
 void PowerUpInfo::SetAsBought() {

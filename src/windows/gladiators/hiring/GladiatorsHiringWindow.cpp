@@ -103,10 +103,12 @@ void GladiatorsHiringWindow::ShowStatue() {
 void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {
   hardButton->object->SetActive(statue.IsForSale());
   if (!statue.IsForSale()) return;
-  hardButton->Initialize(statue.key, StatueOffer::OfferOne(statue), [this, &statue] {
-    StatueOffer::Buy(statue);
-    ShowStatue();
-  });
+  hardButton->Initialize(
+      statue.key, [&statue] { return StatueOffer::OfferOne(statue); },
+      [this, &statue] {
+        StatueOffer::Buy(statue);
+        ShowStatue();
+      });
 }
 
 void GladiatorsHiringWindow::OpenStatue(Object&) {

@@ -61,9 +61,10 @@ void GladiatorPresentationWindowAddOrRetireState::Enter(const FSMParameters& giv
   bool canOpenAgain = window.statue && !window.statue->equipedStatue && !window.m_openAgainButtonDisabled;
   window.reopenButton->object->SetActive(canOpenAgain);
   if (canOpenAgain)
-    window.reopenButton->Initialize("OPEN_STATUE_AGAIN_BUTTON",
-                                    StatueOffer::OfferAnother(*window.statue, *window.fighterData),
-                                    [this] { OnOpenAgain(); });
+    window.reopenButton->Initialize(
+        "OPEN_STATUE_AGAIN_BUTTON",
+        [statue = window.statue, fighter = window.fighterData] { return StatueOffer::OfferAnother(*statue, *fighter); },
+        [this] { OnOpenAgain(); });
 }
 
 void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {

@@ -117,7 +117,8 @@ void SkillsRevealController::Initialize(const Gladiator& fighter) {
   ToggleRevealButtons(isForSale);
   if (isForSale) {
     m_activeSkillSlots[next].ToggleRevealIcon(true);
-    m_revealHardButton->Initialize("SKILL_REVEAL", OfferReveal(next), [this] { RevealButtonClicked(); });
+    m_revealHardButton->Initialize(
+        "SKILL_REVEAL", [next] { return OfferReveal(next); }, [this] { RevealButtonClicked(); });
   }
   if (isAvailable) ConfigureSkillRevealSlots();
 }

@@ -198,7 +198,7 @@ void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
 
 void MultiChestsRewardsWindow::SetUpBuyMoreKeys() {
   buyMoreKeys->Initialize(
-      "GET_MORE_KEYS", multiChestController->OfferKeys(), [this] { BuyMoreKeysHandler(); },
+      "GET_MORE_KEYS", [this] { return multiChestController->OfferKeys(); }, [this] { BuyMoreKeysHandler(); },
       "MultiChests Buy More Keys");
 }
 

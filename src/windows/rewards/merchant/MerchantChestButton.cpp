@@ -41,9 +41,11 @@ void MerchantChestButton::ShowWait() {
   offerLabel->object->SetActive(false);
   price->object->SetActive(false);
   timer->object->SetActive(true);
-  buyHardButton->Initialize("Merchant Chest Skip", chestRewardGenerator->OfferNextNow(), [this, alive = Ref(this)] {
-    if (alive && chestRewardGenerator->BuyNextNow()) ShowPrice();
-  });
+  buyHardButton->Initialize(
+      "Merchant Chest Skip", [chest = chestRewardGenerator] { return chest->OfferNextNow(); },
+      [this, alive = Ref(this)] {
+        if (alive && chestRewardGenerator->BuyNextNow()) ShowPrice();
+      });
   countdown_.Stop();
   countdown_ = Every(1, [this] { Tick(); });
 }
@@ -52,7 +54,6 @@ void MerchantChestButton::Tick() {
   double seconds = chestRewardGenerator->GetSecondsToWait();
   if (seconds <= 0) return ShowPrice();
   timerTxt->text = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(seconds));
-  buyHardButton->RefreshTime(chestRewardGenerator->OfferNextNow());
 }
 
 void MerchantChestButton::OnClick(Object&) {
