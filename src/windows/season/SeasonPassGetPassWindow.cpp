@@ -1,5 +1,6 @@
 #include "windows/season/SeasonPassGetPassWindow.h"
 
+#include "data/player/CurrentGame.h"
 #include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -10,7 +11,7 @@
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
   FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, weaponRank, skillName,
-         m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton);
+         m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton, timeLeft, endText);
 }
 
 void SeasonPassGetPassWindow::OnCreate() {
@@ -30,6 +31,8 @@ void SeasonPassGetPassWindow::ShowWhatItBrings() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   gifts->text = Words::Key(SeasonPassManager::IsOver() ? "SEASON_PASS_GIFTS_REACHED" : "SEASON_PASS_GIFTS");
   points->SetActive(!SeasonPassManager::IsOver());
+  timeLeft->SetActive(!SeasonPassManager::HasEnded());
+  endText->text = CurrentGame::TimeUntil(SeasonPassManager::GetEndDateUtc());
   bool canWinWeapon =
       !SeasonPassManager::HasEnded() || (season && SeasonPassManager::IsStageCompleted(season->GetStageCount() - 1));
   for (Object* shown : {weapon.Get(), weaponCard.Get()}) shown->SetActive(canWinWeapon);

@@ -20,8 +20,8 @@ class SeasonPassGetPassWindow : public QevWindow {
   void CloseIfOpened();
   Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
   Ref<Chip> m_premiumWeaponClassSprite;
-  Ref<Text> weaponName, weaponRank, skillName, m_multiplierText, gifts;
-  Ref<Object> points, weapon, weaponCard;
+  Ref<Text> weaponName, weaponRank, skillName, m_multiplierText, gifts, endText;
+  Ref<Object> points, weapon, weaponCard, timeLeft;
   Ref<VeltrinButton> m_vipShopAdButton;
   Ref<CarvalonShopItemButton> m_inAppButton;
 };
