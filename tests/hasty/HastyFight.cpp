@@ -84,7 +84,6 @@ void HastyHand::GiveFirstOrders() {
     int who = chance_.Pick(mine), whom = chance_.Pick(theirs);
     Do(std::to_string(frame_) + " order " + std::to_string(who) + " " + std::to_string(whom));
   }
-  for (const OrderPtr& order : Combat().Arena.SoftOrderSystem->GetAllOrders()) order->TimeStampInSecondsWhenAdded -= 60;
 }
 
 void HastyHand::OnFrame() {

@@ -31,7 +31,7 @@ class SoftOrderSystem : public Component {
   bool allowPositionOrders = false;
   bool chooseNearestPlayerFighterOnTap = true;
   OrderEndMode m_orderEndMode = OrderEndMode::OrderFulfilled;
-  float m_timeInSecondsBetweenOrdersInSameFighter = 0.5f;
+  float m_timeInSecondsBetweenOrdersInSameFighter = 0;  // a correction counts at once
   int TapOrders = 0;
   int DragOrders = 0;
   DESCRIBED_CLASS(SoftOrderSystem)

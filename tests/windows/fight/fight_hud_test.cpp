@@ -174,6 +174,26 @@ TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   EXPECT_FALSE(orders.HasOrder(mine));
 }
 
+TEST_F(FightHudTest, ACorrectionCountsAtOnceAndADoubleTapSendsOnlyOne) {
+  Start();
+  SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
+  AbstractFighter &mine = Fighter(true), &wrong = Fighter(false, 0), &right = Fighter(false, 1);
+  Drag(On(mine), On(wrong));
+  Drag(On(mine), On(right));
+  ASSERT_TRUE(orders.HasOrder(mine));
+  EXPECT_EQ(orders.GetOrder(mine)->Enemy, &right);
+
+  auto tap = [&](AbstractFighter& enemy) {
+    Press(On(enemy));
+    Release(On(enemy));
+    return std::ranges::count_if(orders.GetAllOrders(), [&](auto& order) { return order->Enemy == &enemy; });
+  };
+  EXPECT_EQ(tap(wrong), 1);
+  EXPECT_EQ(tap(wrong), 1);
+  Pass(0.3);
+  EXPECT_EQ(tap(wrong), 2) << "another one is meant";
+}
+
 TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Start();
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);

@@ -3,6 +3,8 @@
 #include "rules/matches/CombatManager.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
+constexpr double DOUBLE_TAP = 0.3;  // seconds of the player
+
 DESCRIBE(FightSteering) { type.Base<Component>(); }
 
 void FightSteering::OnCreate() {
@@ -74,7 +76,12 @@ void FightSteering::CombatState::Tap() {
   SoftOrderSystem& orders = *combat.Arena.SoftOrderSystem;
   if (!orders.IsEnabled(OrderSystemMode::Tap)) return;
   if (AbstractFighter* enemy = ArenaPointer::FighterUnder(false)) {
-    orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
+    // A double tap sends one gladiator, not a second one away from what he was told.
+    double now = World::Get().screen.time;
+    bool isDoubleTap = sentTo_ == enemy && now - sentAt_ < DOUBLE_TAP;
+    if (isDoubleTap || !orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint())) return;
+    sentTo_ = *enemy;
+    sentAt_ = now;
     return;
   }
   AbstractFighter* own = ArenaPointer::FighterUnder(true);

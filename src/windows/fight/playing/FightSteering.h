@@ -30,7 +30,9 @@ class FightSteering : public Component {
    private:
     void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
     void Tap();
-    bool isSpent_ = false;  // the release of this step: it has used a skill
+    bool isSpent_ = false;         // the release of this step: it has used a skill
+    Ref<AbstractFighter> sentTo_;  // by the last tap that was an order
+    double sentAt_ = 0;
   };
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   DragToGiveOrderController& Drags() const { return *Get<DragToGiveOrderController>(); }
