@@ -215,13 +215,15 @@ void FighterOrder::GiveAttackEnemyOrder(AbstractFighter& enemy) {
   OrderReceived.Raise(me, enemy, interrupted);
 }
 
+std::vector<HexPathNode> FighterOrder::CandidatesOfThisStep() const {
+  if (candidatesStep_ == Me().MyArena->TurnsManager->StepCount) return candidates_;
+  return Me().MyAI->SelectTargetCandidatePoints.value_or(std::vector<HexPathNode>());
+}
+
 HexCoord FighterOrder::CalculateNewDestinationAndAddMovPoints(AbstractFighter& enemy) {
   AbstractFighter& me = Me();
-  int step = me.MyArena->TurnsManager->StepCount;
-  if (step != candidatesStep_) {
-    candidates_ = me.MyAI->SelectTargetCandidatePoints.value_or(std::vector<HexPathNode>());
-    candidatesStep_ = step;
-  }
+  candidates_ = CandidatesOfThisStep();
+  candidatesStep_ = me.MyArena->TurnsManager->StepCount;
   HexCoord cell = me.MyAI->GetBestCellAgainst(enemy, candidates_);
   auto path = me.MyGrid->GetAStarPath(me, cell, int(me.GetStatValue(StatType::NEAR_ENEMY_MOVEMENT_COST)));
   if (path && !path->empty())
@@ -230,9 +232,23 @@ HexCoord FighterOrder::CalculateNewDestinationAndAddMovPoints(AbstractFighter& e
   return cell;
 }
 
-bool FighterOrder::CanReachEnemy(AbstractFighter& enemy, int costOfMovingInEnemyArea, int totalMovementPoints) const {
-  auto path = Me().MyGrid->GetAStarPath(Me(), enemy.GetPoint(), costOfMovingInEnemyArea);
-  return path && !path->empty() && int(path->size()) <= totalMovementPoints + 1;
+// From the cells among which he will choose.
+bool FighterOrder::CanReachEnemy(const AbstractFighter& enemy, int costOfMovingInEnemyArea,
+                                 int totalMovementPoints) const {
+  AbstractFighter& me = Me();
+  int range = int(me.GetStatValue(StatType::ATTACK_RANGE));
+  auto strikesFrom = [&](HexCoord cell) { return HexCoord::Distance(cell, enemy.GetPoint()) <= range; };
+  if (strikesFrom(me.GetPoint())) return true;
+  std::vector<HexPathNode> cells;
+  if (IsMoving() && MayCutStepShort()) {
+    cells = CandidatesOfThisStep();
+  } else {
+    int points = me.IsConditionActive(DamageTypes::CRIPPLE) ? totalMovementPoints / 2 : totalMovementPoints;
+    me.MyArena->ToggleCachePlayerAndEnemyFighters(true);  // as in his choice, where the fallen are in nobody's way
+    cells = me.MyGrid->GetReachableCells(me, points, costOfMovingInEnemyArea, false);
+    me.MyArena->ToggleCachePlayerAndEnemyFighters(false);
+  }
+  return std::ranges::any_of(cells, [&](const HexPathNode& cell) { return strikesFrom(cell.Location); });
 }
 
 void FighterOrder::RemoveAttackEnemyOrder(AbstractFighter* enemy, bool otherOrderAdded) {

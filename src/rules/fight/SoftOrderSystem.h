@@ -80,7 +80,8 @@ class FighterOrder : public Component {
   void GiveAttackEnemyOrder(AbstractFighter& enemy);
   void RemoveAttackEnemyOrder(AbstractFighter* enemy, bool otherOrderAdded);
   bool CanBeInterrupted() const;
-  bool CanReachEnemy(AbstractFighter& enemy, int costOfMovingInEnemyArea, int totalMovementPoints) const;
+  // He can strike it in his next step, or in this one while he may still be redirected.
+  bool CanReachEnemy(const AbstractFighter& enemy, int costOfMovingInEnemyArea, int totalMovementPoints) const;
 
  protected:
   void OnEnable() override;
@@ -90,6 +91,7 @@ class FighterOrder : public Component {
   bool IsMoving() const;
   bool HasToChangeAttackTarget(const AbstractFighter& enemy) const;
   bool MayCutStepShort() const;
+  std::vector<HexPathNode> CandidatesOfThisStep() const;
   HexCoord CalculateNewDestinationAndAddMovPoints(AbstractFighter& enemy);
   void StepEnds(ITurnTarget* target);
   void FighterKilled(AbstractFighter& killed);
