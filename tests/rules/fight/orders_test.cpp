@@ -75,4 +75,14 @@ TEST(SoftOrdersTest, ACrippleReachesHalfAsFar) {
   EXPECT_TRUE(reaches("near"));
   EXPECT_FALSE(reaches("far"));
 }
+
+TEST(SoftOrdersTest, WhoeverCanStrikeTheEnemyHeIsSentToFromWhereHeStandsDoesSo) {
+  int count = 0;
+  for (auto& step : StepsOfFights(30)) {
+    if (!step.isInRange) continue;
+    ++count;
+    EXPECT_TRUE(step.isStruck) << count;
+  }
+  EXPECT_GT(count, 50);
+}
 }  // namespace

@@ -308,6 +308,11 @@ AbstractFighter* NewFighterAI::GetNearestEnemyExcludingIgnoredOnes(const Fighter
 HexCoord NewFighterAI::SelectBestPointToAttack(int attackRadius, int attackDistance, int attackRange,
                                                const Fighters& enemiesInRange, bool canIgnoreSomeEnemies) {
   AbstractFighter& me = *myAbstractFighter_;
+  // The ring passes over whoever stands nearer. The player's word holds for them, too.
+  AbstractFighter* first = GetPriorityEnemyIfSet();
+  if (first && orderedEnemy_ == first && std::ranges::count(enemiesInRange, first) &&
+      HexCoord::Distance(me.GetPoint(), first->GetPoint()) < attackRange)
+    return first->GetPoint();
   static const AIWeightsTableSO defaults;
   const AIWeightsTableSO& table = attackWeightsTable ? *attackWeightsTable : defaults;
   HexCoord result = me.GetPoint();
