@@ -38,7 +38,7 @@ constexpr float LOOKS = 0.15f;      // seconds between two searches of the scree
 constexpr float PATIENCE = 1;       // seconds that the player is held back for what must still appear
 constexpr float ANOTHER_WAY = 2;    // seconds until the lesson looks where else it could go on
 constexpr float GIVES_UP = 10;      // seconds
-constexpr int MOST_TRIES = 5;       // presses without the wanted effect
+constexpr int MOST_TRIES = 5;       // without getting any further
 constexpr float LONGEST_TASK = 60;  // seconds that a lesson waits for what the player was asked for
 
 GameData* Saved() { return CurrentGame::gameData.get(); }
@@ -110,6 +110,7 @@ void Tutorial::Init() {
 void Tutorial::LeaveScene() {
   stages_.clear();
   freed_.clear();
+  led_.clear();
   stage_ = nullptr;
   quiet_ = 0;
 }
@@ -156,8 +157,13 @@ void Tutorial::StartNextModule(TutorialConsumableStage& stage) {
   Log::Info("Tutorial Started {0}", stage.name);
   stage_ = stage;
   wasFree_ = true;
-  turns_ = 0;
-  GoTo(AfterLastMilestone());
+  LeadTo(AfterLastMilestone());
+}
+
+// Nobody is ever stuck: whatever the reason, a lesson begins or turns only so often in a visit without a new milestone.
+void Tutorial::LeadTo(size_t step) {
+  if (++led_[{stage_, AfterLastMilestone()}] > MOST_TRIES) return GiveFree();
+  GoTo(step);
 }
 
 // What has come true for good is not asked for again.
@@ -377,8 +383,6 @@ void Tutorial::Point(const TutorialStep& step) {
 
 // The player has closed a window, or has found the way by himself.
 bool Tutorial::TakeAnotherWay() {
-  constexpr int MOST_TURNS = 4;  // more than that is no way
-  if (turns_ >= MOST_TURNS) return false;
   auto& steps = stage_->Steps();
   size_t first = AfterLastMilestone(), end = step_ + 1;
   while (end < steps.size() && steps[end].kind != Does::Until) ++end;
@@ -386,8 +390,7 @@ bool Tutorial::TakeAnotherWay() {
     const TutorialStep& step = steps[i];
     if (i == step_ || step.kind != Does::Point || !IsWanted(step) || !TutorialTarget::Find(step.what, step.beside))
       continue;
-    ++turns_;
-    GoTo(i);
+    LeadTo(i);
     return true;
   }
   return false;

@@ -31,6 +31,7 @@ class Tutorial : public Component {
   bool HasLostServer() const;
   bool IsFreeForLessons() const;
   void StartNextModule(TutorialConsumableStage& stage);
+  void LeadTo(size_t step);
   void EndModule();
   void BreakOff();  // until its moment comes again
   void GiveFree();  // until the next visit
@@ -56,13 +57,13 @@ class Tutorial : public Component {
 
   std::vector<TutorialConsumableStage*> stages_;  // of this scene
   std::set<const TutorialConsumableStage*> freed_;
+  std::map<std::pair<const TutorialConsumableStage*, size_t>, int> led_;  // how often, since which milestone
   Ref<TutorialConsumableStage> stage_;
   size_t step_ = 0;
   bool begun_ = false;   // the step has done what it does once
   bool sinks_ = false;   // what it shows has begun
   bool wasFree_ = true;  // until this step the player did as he liked
   int tries_ = 0;        // presses of the player on what this step points at
-  int turns_ = 0;        // that the lesson has taken on its way
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
   Ref<Object> found_;    // by the last search

@@ -169,6 +169,11 @@ const std::map<std::string_view, Question> QUESTIONS = {
        });
      }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
+    {"helped",  // by that lesson, with what it gives once
+     [](const Asked& a) {
+       auto lesson = Player().tutorialStages.find(a.name);
+       return lesson != Player().tutorialStages.end() && lesson->second.hasAddedResources;
+     }},
     {"weapons", [](const Asked& a) { return int(Player().armory.GetAllItems().size()) >= a.number; }},
     {"supplies",  // so many, and one that helps somebody now
      [](const Asked& a) {

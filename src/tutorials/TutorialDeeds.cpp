@@ -52,7 +52,8 @@ bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
       return true;
     case TutorialStep::Kind::Fund:
       if (const Building* building = CityConstruction::FindTemplate(step.what))
-        AddOnce(stage, [building] { AddNeededResources(building->GetLevelCosts(0)); });
+        if (auto costs = building->GetLevelCosts(0); !QevResourcesManager::Instance->HasEnoughResources(costs))
+          AddOnce(stage, [&costs] { AddNeededResources(costs); });
       return true;
     case TutorialStep::Kind::Afford: {
       auto seen = TutorialTarget::Find(step.what, step.beside);

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "devtools/Cheats.h"
 #include "engine/ui/tab.h"
 #include "rules/city/CityManager.h"
@@ -47,6 +48,9 @@ void WinMissions(int count) {
 void KeepLesson(const std::string& name) {  // all others are behind him
   for (auto* lesson : TutorialConsumableStage::All())
     Player().tutorialStages[lesson->name] = {lesson->name != name, false};
+}
+void LoseAll() {
+  for (const char* resource : {"GOLD", "WOOD", "HARD_COIN"}) Player().resources[resource] = 0;
 }
 void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
 void Ended(MatchTypes type, bool isWon) {
@@ -563,6 +567,67 @@ TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatH
   })) << ScreenReader::Describe();
   EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
 }
+
+// What the poor player answers each time, when he has done as he was told until then.
+struct Refusal {
+  const char* name;
+  const char* when;
+  std::vector<const char*> presses;
+  bool spends = false;  // first, what he was lent
+};
+class RefusalTest : public TaughtGame, public testing::WithParamInterface<Refusal> {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(ComesToCity());
+    Do("City", {"3"});
+    Pass(1);
+    ASSERT_TRUE(ReachesCity());
+    Raze("Infirmary");
+    Hurt();
+    LoseAll();
+    KeepLesson("BuildInfirmaryTutorial");
+    GameFSM::Instance->enableTutorial = true;
+    ASSERT_TRUE(SceneOperations::GoToCityScene());
+    Pass(1);
+    ASSERT_TRUE(ReachesCity());
+  }
+};
+
+TEST_P(RefusalTest, SetsHimFreeSoonAndPaysNothing) {
+  constexpr int LONGEST = 240, IS_FREE = 20;  // halves of a second
+  auto& [name, when, presses, spends] = GetParam();
+  int refused = 0;
+  for (int i = 0, free = 0; free < IS_FREE || refused == 0; ++i) {
+    ASSERT_LT(i, LONGEST) << "refused " << refused << " times\n" << ScreenReader::Describe();
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    free = Tutorial::Instance->ActiveStage() ? 0 : free + 1;
+    if (!TutorialConditions::Holds(when)) {
+      PressWhatIsAskedFor();
+      continue;
+    }
+    ++refused;
+    if (spends) LoseAll();
+    for (const char* button : presses) {
+      Pass(1.5);
+      ASSERT_NO_FATAL_FAILURE(Press(button));
+    }
+  }
+  EXPECT_FALSE(ScreenReader::Find("missions")->covered);
+  for (auto [type, quantity] : CityConstruction::FindTemplate("Infirmary")->GetLevelCosts(0))
+    if (quantity > 0)
+      EXPECT_EQ(QevResourcesManager::Instance->GetResource(type), spends ? 0 : quantity) << "one loan, however often";
+  if (!spends) return;
+  EXPECT_EQ(refused, 1) << "he was led to what he can't pay";
+  Do("Full stores");
+  EXPECT_TRUE(PassUntil([] { return Tutorial::Instance->ActiveStage(); })) << "now he can";
+}
+INSTANTIATE_TEST_SUITE_P(
+    Infirmary, RefusalTest,
+    testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
+                    Refusal{"StopsTheWork", "placed Infirmary", {"Infirmary", "cancelButton", "yesButton"}},
+                    Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
+    [](auto& refusal) { return refusal.param.name; });
 
 // He was on the map without a gladiator before anybody had greeted him.
 TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
