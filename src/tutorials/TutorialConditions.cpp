@@ -22,6 +22,7 @@
 #include "tutorials/TutorialTarget.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/hiring/StatueOffer.h"
 
 namespace {
 using TutorialSubjects::StandingBuilding;
@@ -117,6 +118,14 @@ using Question = bool (*)(const Asked&);
 const std::map<std::string_view, Question> QUESTIONS = {
     {"gladiators", [](const Asked& a) { return int(Player().fighters.size()) >= a.number; }},
     {"statue", [](const Asked&) { return Statues() > 0; }},
+    {"affordsStatue",  // or owns one
+     [](const Asked&) {
+       return std::ranges::any_of(StatueOffer::GetStatues(), [](const StatueSO* statue) {
+         const StatueOffer offer = StatueOffer::Of(*statue);
+         return offer.owned > 0 ||
+                QevResourcesManager::Instance->HasEnoughResource(ResourceTypes::HARD_COIN, offer.price);
+       });
+     }},
     {"bed",
      [](const Asked&) { return CityManager::Instance && CityManager::Instance->gladiators.CanHireFighter().empty(); }},
     {"wounded",  // with less than so many hundredths

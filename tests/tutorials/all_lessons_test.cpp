@@ -629,6 +629,25 @@ INSTANTIATE_TEST_SUITE_P(
                     Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
     [](auto& refusal) { return refusal.param.name; });
 
+TEST_F(TaughtGame, OnlyWhoCanHireSomebodyIsToldTo) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"1"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  KeepGladiators(1);
+  Ended(MatchTypes::CAMPAIGN, false);
+  auto all = TutorialConsumableStage::All();
+  auto lesson = std::ranges::find(all, "HireMoreGladiatorsTutorial", &TutorialConsumableStage::name);
+  auto isDue = [&](int coins, int statues) {
+    Player().resources["HARD_COIN"] = coins;
+    Player().statuesOwned = {{"Fighter_Statue_Wood", statues}};
+    return TutorialConditions::AllHold((*lesson)->when);
+  };
+  EXPECT_FALSE(isDue(12, 0));
+  EXPECT_TRUE(isDue(12, 1));
+  EXPECT_TRUE(isDue(1000, 0));
+}
+
 // He was on the map without a gladiator before anybody had greeted him.
 TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
   ASSERT_TRUE(ComesToCity());
