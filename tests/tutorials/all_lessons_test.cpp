@@ -24,6 +24,7 @@
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/gladiators/roster/AvailableGladiatorInfo.h"
 #include "windows/looks/CustomizationWindow.h"
 
@@ -239,6 +240,7 @@ const std::map<std::string, Moment> MOMENTS = {
 // By pressing what the arrow points at.
 class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
  protected:
+  void SetUp() override;
   void Lead(bool dies);
   // Nothing else takes a press, unless the lesson leaves him free.
   static void TryTheRest() {
@@ -279,30 +281,36 @@ class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<st
       combat.AddPlayerFighterManually(*Player().fighters[placed], QevGrid::GetPosition({-3, int(placed)}),
                                       LookAlong({1, 0, 0}), true, nullptr, true);
   }
-  static bool Go(const TutorialConsumableStage& lesson, const Moment& moment) {
-    return moment.goes                  ? moment.goes()
-           : lesson.scene == "City"     ? SceneOperations::GoToCityScene()
-           : lesson.scene == "WorldMap" ? SceneOperations::GoToMapScene()
-                                        : SceneOperations::GoToClanWarsScene();
+  bool Go() const {
+    return moment.goes                   ? moment.goes()
+           : lesson->scene == "City"     ? SceneOperations::GoToCityScene()
+           : lesson->scene == "WorldMap" ? SceneOperations::GoToMapScene()
+                                         : SceneOperations::GoToClanWarsScene();
   }
+  TutorialConsumableStage* lesson = nullptr;
+  Moment moment;
 };
 
-void EveryLessonTest::Lead(bool dies) {
+void EveryLessonTest::SetUp() {
   auto all = TutorialConsumableStage::All();
-  auto lesson = std::find_if(all.begin(), all.end(), [](auto* l) { return l->name == GetParam(); });
-  ASSERT_NE(lesson, all.end());
+  auto found = std::find_if(all.begin(), all.end(), [](auto* l) { return l->name == GetParam(); });
+  ASSERT_NE(found, all.end());
+  lesson = *found;
   auto known = MOMENTS.find(GetParam());
-  Moment moment = known == MOMENTS.end() ? Moment() : known->second;
+  if (known != MOMENTS.end()) moment = known->second;
   ASSERT_TRUE(ComesToCity());
   Do("City", {std::to_string(moment.cityLevel)});
   Pass(1);
   ASSERT_TRUE(ReachesCity());
   if (moment.past) moment.past();
-  const auto trials = FighterSurroundings::isFeatureActive;
   for (auto* other : all)
-    Player().tutorialStages[other->name] = {other != *lesson && other->name != moment.after, false};
+    Player().tutorialStages[other->name] = {other != lesson && other->name != moment.after, false};
   GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(Go(**lesson, moment));
+}
+
+void EveryLessonTest::Lead(bool dies) {
+  const auto trials = FighterSurroundings::isFeatureActive;
+  ASSERT_TRUE(Go());
 
   constexpr int LONGEST = 240, SENT_AWAY = 10;  // halves of a second
   constexpr int PRESSES_BEFORE_DEATH = 2;
@@ -315,9 +323,9 @@ void EveryLessonTest::Lead(bool dies) {
     const Object* shown = TutorialHelper::Instance().Target();
     const Tab* tab = shown ? shown->Get<Tab>() : nullptr;
     EXPECT_FALSE(tab && tab->chosen) << "it points at \"" << tab->label.Get() << "\", which is open already";
-    hasBegun |= active == *lesson || (*lesson)->steps.empty();
+    hasBegun |= active == lesson || lesson->steps.empty();
     silent = active ? 0 : silent + 1;
-    if (dies && !hasDied && active == *lesson && presses >= PRESSES_BEFORE_DEATH) {
+    if (dies && !hasDied && active == lesson && presses >= PRESSES_BEFORE_DEATH) {
       hasDied = true;
       Die();
       FighterSurroundings::isFeatureActive = trials;
@@ -336,12 +344,12 @@ void EveryLessonTest::Lead(bool dies) {
     }
     if (silent < SENT_AWAY || !hasBegun) continue;
     // The fight is gone, or he had already done what he was to learn.
-    if (hasDied && ((*lesson)->scene == "Battle" || !TutorialConditions::AllHold((*lesson)->when))) {
+    if (hasDied && (lesson->scene == "Battle" || !TutorialConditions::AllHold(lesson->when))) {
       EXPECT_TRUE(ReachesCity()) << ScreenReader::Describe();
       return;
     }
     WinMissions(2);  // what he was sent out for
-    ASSERT_TRUE(Go(**lesson, moment));
+    ASSERT_TRUE(Go());
     silent = 0;
   }
   EXPECT_TRUE(hasBegun) << "its moment has not come";
@@ -350,6 +358,39 @@ void EveryLessonTest::Lead(bool dies) {
 
 TEST_P(EveryLessonTest, LeadsToItsEnd) { Lead(false); }
 TEST_P(EveryLessonTest, GoesOnWhenTheGameDiedInItsMiddle) { Lead(true); }
+
+// He does as he is told, but pays no amethysts. Until it is clear that the lesson waits for what he lacks he has
+// nothing at all, and then he loses it as soon as it begins.
+TEST_P(EveryLessonTest, NeitherLocksInNorLeadsAstrayWhoHasNothing) {
+  constexpr int LONGEST = 240, IS_FREE = 16, IS_NOT_DUE = 30;  // halves of a second
+  const auto resources = Player().resources;
+  LoseAll();
+  ASSERT_TRUE(Go());
+  bool hasBegun = false;
+  int refused = 0, allowed = 0;
+  for (int i = 0, free = 0; free < IS_FREE && !Tutorial::isTutorialDone(GetParam()); ++i) {
+    ASSERT_LT(i, LONGEST) << "refused " << refused << " times\n" << ScreenReader::Describe();
+    Pass(0.5);
+    if (i == IS_NOT_DUE && !hasBegun) Player().resources = resources, allowed = 1;
+    const bool isActive = Tutorial::Instance->ActiveStage();
+    if (isActive && !std::exchange(hasBegun, true)) {
+      if (allowed > 0) LoseAll();
+      for (auto& gladiator : Player().fighters) gladiator->normalizedHealth = 0.1f;
+    }
+    free = isActive || !hasBegun ? 0 : free + 1;
+    if (QevWindow::Of<QevBuyHardWindow>().IsOpened()) {
+      ++refused;
+      Press("closeButton");
+    } else if (isActive && CombatManager::Instance && !TutorialHelper::Instance().WhereToPress()) {
+      PlaceOne();
+    } else if (isActive) {
+      PressWhatIsAskedFor();
+    } else {
+      QevWindow::CloseAll();  // what greets the player first
+    }
+  }
+  EXPECT_LE(refused, allowed) << "he is led to what he can't pay";
+}
 
 // In the trial in which short work ends for nothing, these lessons lead on to that button.
 struct ShortWork {
