@@ -47,7 +47,7 @@ End HastyPlayer::Live() {
   if (std::string fault = rules_.AfterStart(); !fault.empty()) return Fail(fault);
   if (fate_.isTaught && fate_.next == 0) DeveloperMode::DoCheat()("Tutorials", {"again"});
   hands_.Pass(1);
-  while (fate_.next < count_) {
+  while (fate_.next < count_ && !IsLate()) {
     alarm(LONGEST_STEP);
     std::string step = given_ ? (*given_)[fate_.next] : Think();
     ++fate_.next;
@@ -94,8 +94,7 @@ void HastyPlayer::NoteSeen() {
   for (const QevWindow* window : World::Get().FindAll<QevWindow>())
     if (window->IsOpened()) now.insert(window->object->name.substr(0, window->object->name.find('(')));
   if (WhatMustHold::IsTaught()) now.insert(std::filesystem::path(Tutorial::Instance->ActiveStage()->path).filename());
-  for (const std::string& name : now)
-    if (known_.insert(name).second) seen_ << name << std::endl;
+  for (const std::string& name : now) NoteSeen(name);
 }
 
 // What a hasty person would do now. Each row: how often among a thousand.

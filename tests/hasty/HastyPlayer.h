@@ -1,5 +1,6 @@
 #pragma once
 #include "Hands.h"
+#include "Trial.h"
 #include "WhatMustHold.h"
 
 enum class End { Done, DiesAndReturns, Wrong };
@@ -15,6 +16,7 @@ class HastyPlayer {
  protected:
   static constexpr int HOME_EVERY = 40;                                // steps
   static constexpr double LONGEST_START = 120, LONGEST_WAY_HOME = 60;  // seconds; lessons and fights take longer
+  static constexpr double TO_PLAY_AGAIN = 10;                          // seconds of real time after its end
   static constexpr unsigned LONGEST_STEP = 60;                         // seconds of real time; then the game hangs
 
   End Take(const std::string& step);
@@ -30,6 +32,10 @@ class HastyPlayer {
   const Seen* WayOut(const std::vector<Seen>& all, int attempt, Random& any) const;
   End Fail(const std::string& fault);
   void NoteSeen();  // windows and lessons
+  void NoteSeen(const std::string& name) {
+    if (known_.insert(name).second) seen_ << name << std::endl;
+  }
+  bool IsLate() const { return Trial::SecondsLeft() < (given_ ? -TO_PLAY_AGAIN : 0); }
 
   Fate& fate_;
   std::string folder_;

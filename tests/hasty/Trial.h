@@ -1,4 +1,6 @@
 #pragma once
+#include <chrono>
+
 #include "Process.h"
 
 using Steps = std::vector<std::string>;
@@ -12,6 +14,8 @@ class Trial {
 
   virtual std::string Play() = 0;  // what went wrong, or nothing
   virtual std::string PlayAgain(const Steps& steps) = 0;
+  static inline auto ends = std::chrono::steady_clock::time_point::max();  // whoever plays by chance stops then
+  static double SecondsLeft() { return std::chrono::duration<double>(ends - std::chrono::steady_clock::now()).count(); }
   // Leaves out steps while the same fault remains.
   Steps Reduce(Steps steps, const std::string& fault, double seconds);
 

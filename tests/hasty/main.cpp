@@ -128,7 +128,7 @@ std::unique_ptr<Trial> TrialOf(uint32_t seed, const Wish& wish, const std::strin
 }
 
 // What he never met in any of his lives: where he may have to be shown the way.
-void TellUnseen(const std::string& folder) {
+void TellUnseen(const std::string& folder, bool hasWindows) {
   std::set<std::string> seen;
   for (auto& run : fs::directory_iterator(folder))
     for (const std::string& name : Trial::ReadSteps(run.path().string() + "/seen")) seen.insert(name);
@@ -136,6 +136,7 @@ void TellUnseen(const std::string& folder) {
   std::cout << "Never seen:";
   auto tell = [&](const std::string& name) { seen.contains(name) || std::cout << " " << name; };
   for (auto& file : fs::directory_iterator(fs::path(Assets::Root()) / "layouts")) {
+    if (!hasWindows) break;
     Object* layout = Assets::Template("layouts/" + file.path().stem().string());
     if (layout && layout->Get<QevWindow>()) tell(layout->name);
   }
@@ -173,6 +174,7 @@ int main(int count, char** words) {
     return !fault.empty();
   }
   auto begin = std::chrono::steady_clock::now();
+  if (wish->mode == "newcomer") Trial::ends = begin + std::chrono::milliseconds(int64_t(wish->seconds * 1000));
   auto spent = [&] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count(); };
   size_t done = 0;
   Steps faults;
@@ -188,12 +190,12 @@ int main(int count, char** words) {
     std::cout << "  " << fault << std::endl;
     const bool isKnown = std::ranges::any_of(faults, [&](auto& other) { return Trial::AreAlike(fault, other); });
     faults.push_back(fault);
-    if (isKnown) continue;
+    if (isKnown || Trial::SecondsLeft() < 0) continue;
     Steps few = trial->Reduce(all, fault, wish->mode == "family" ? OF_A_FAMILY : LONGEST_REDUCTION);
     bool comesAgain = Trial::AreAlike(trial->PlayAgain(few), fault);
     std::cout << (comesAgain ? "  comes again with:" : "  does not come again; last tried:") << std::endl;
     Tell(few);
   }
-  if (wish->mode.empty()) TellUnseen(folder);
+  if (wish->mode.empty() || wish->mode == "newcomer") TellUnseen(folder, wish->mode.empty());
   return !faults.empty();
 }
