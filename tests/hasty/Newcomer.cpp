@@ -8,20 +8,25 @@
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "engine/files/files.h"
+#include "engine/world/scenes.h"
+#include "rules/city/CityManager.h"
 #include "rules/map/MapBossInfo.h"
 #include "rules/map/MapManager.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/Tutorial.h"
+#include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/placing/CombatFighterInfo.h"
 
 namespace {
 namespace fs = std::filesystem;
 constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, LONGEST_ROAD = 7200, GOES_ON = 60;  // seconds
 constexpr int LOOKS_AROUND = 6, WAITS = 20;  // looks without a word from anybody
-constexpr int LIVES_BEFORE_A_LESSON = 10, LIVES_WHERE_FREE = 3, MOST_IDEAS = 3, LINES_ON = 3;
+constexpr int SHARP_LIVES = 3, MOST_IDEAS = 3, LINES_ON = 3;
+constexpr int LEFT[] = {0, 0, 29};  // of everything, once he is poor
 constexpr const char* GOES_ON_STEP = "go on";
 
 int HardCoins() { return CurrentGame::gameData->resources["HARD_COIN"]; }
@@ -56,40 +61,67 @@ class Kept {
 // From this moment on, as often as wanted.
 class Newcomer::Beside : public Trial {
  public:
-  explicit Beside(Newcomer& who) : Trial(who.folder_ + "/beside"), who_(who), files_(who.folder_ + "/data") { Clear(); }
+  // `which`: the first of his lives, as they are counted in Play.
+  Beside(Newcomer& who, int which)
+      : Trial(who.folder_ + "/beside"), who_(who), files_(who.folder_ + "/data"), count_(which) {
+    Clear();
+  }
+  // First what is most likely to disturb the next lesson: too soon what it will ask for, and again what was just done.
   std::string Play() override {
+    const int which = count_++;
     const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
     return InALife([&] {
       who_.chance_.Seed(luck);
-      const float hesitates = who_.chance_.Chance(0.3f) ? 0 : nextLine_ - who_.chance_.Range(0.f, 0.8f);
+      const bool isEarly = which >= SHARP_LIVES && who_.chance_.Chance(0.3f);
+      const float hesitates = isEarly ? 0 : secondsToNext_ - who_.chance_.Range(0.05f, 0.6f);
       if (hesitates > 0) who_.Take("wait " + std::to_string(hesitates));
-      for (int i = who_.chance_.Range(1, MOST_IDEAS + 1); i > 0; --i)
+      Steps steps;
+      auto& learned = who_.learned_;
+      const size_t ago = size_t(std::max(which, 1));
+      if (auto next = which == 0 ? who_.WhatComesLater(next_) : std::nullopt)
+        steps = {Tap(*next), "wait 1"};
+      else if (which < SHARP_LIVES && ago <= learned.size())
+        steps = {Tap(learned[learned.size() - ago]), "wait 1"};
+      if (End end = Do(steps); end != End::Done) return end;
+      for (int i = steps.empty() ? who_.chance_.Range(1, MOST_IDEAS + 1) : 0; i > 0; --i)
         if (End end = who_.Take(who_.ThinkOfHisOwn()); end != End::Done) return end;
       return who_.Take(GOES_ON_STEP);
     });
   }
-  // What is done just before a lesson begins matters most: one life only finds out when that is.
-  bool ComesALesson() {
+  // He wants none of what he is led to, and has spent all when he comes by again.
+  std::string PlayContrary() {
+    const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
+    return InALife([&] {
+      who_.chance_.Seed(luck);
+      const std::string left = std::to_string(who_.chance_.Pick(LEFT));
+      return Do({"refuse", "spend " + left, "hurt", "press missions||0|3", "refuse by key", "press cityBtn||0|3",
+                 "refuse by key"});
+    });
+  }
+  // What is done just before a lesson begins matters most: one life only finds out when that is, and which.
+  void FindNext() {
     InALife([&] {
       const int now = who_.lines_;
       const double begin = who_.game_.Age();
       who_.Follow([&] { return who_.lines_ > now; }, REACTS * LOOKS_AROUND);
-      if (who_.lines_ > now) who_.steps_ << who_.game_.Age() - begin << std::endl;
+      if (who_.lines_ > now) who_.steps_ << who_.game_.Age() - begin << "\n" << who_.line_ << std::endl;
       return End::Done;
     });
-    const Steps seconds = Done();
-    nextLine_ = seconds.empty() ? 0 : std::stof(seconds[0]);
-    return nextLine_ > 0;
+    const Steps found = Done();
+    if (found.size() < 2) return;
+    secondsToNext_ = std::stof(found[0]);
+    next_ = found[1].substr(0, found[1].find(' '));
   }
   std::string PlayAgain(const Steps& steps) override {
-    return InALife([&] {
-      for (const std::string& step : steps)
-        if (End end = who_.Take(step); end != End::Done) return end;
-      return End::Done;
-    });
+    return InALife([&] { return Do(steps); });
   }
 
  private:
+  End Do(const Steps& steps) {
+    for (const std::string& step : steps)
+      if (End end = who_.Take(step); end != End::Done) return end;
+    return End::Done;
+  }
   std::string InALife(const std::function<End()>& life) {
     const Fate before = who_.fate_;
     alarm(0);
@@ -105,7 +137,9 @@ class Newcomer::Beside : public Trial {
 
   Newcomer& who_;
   Kept files_;
-  float nextLine_ = 0;  // seconds until it begins
+  int count_;
+  float secondsToNext_ = 0;
+  std::string next_;  // lesson
 };
 
 std::string Newcomer::Think() {
@@ -117,41 +151,51 @@ std::string Newcomer::Think() {
   const int before = moments_;
   fault_ = Follow([&] { return moments_ > before; }, LONGEST_WAY);
   if (fault_.empty() && moments_ == before) fate_.next = count_;  // nobody has anything more to teach
-  if (const int now = moments_; fault_.empty() && chance_.Chance(0.2f))
-    fault_ = Follow([&] { return moments_ > now; }, chance_.Range(0.f, 9.f));
   const std::string here = "until " + line_ + " " + std::to_string(game_.Age() - begun_[line_]);
   if (fault_.empty()) Try(here);
   return here;
 }
 
-// Each kind of fault is told once.
 void Newcomer::Try(const std::string& here) {
+  const std::string lesson = line_.substr(0, line_.find(' '));
+  const bool isFree = isFree_ && Hands::Pressable().size() > 1, isNew = ++TimesTried(line_ + (isFree ? "+" : "")) == 1;
+  Beside beside(*this, isNew ? 0 : chance_.Range(0, 2) * SHARP_LIVES);
+  if (++TimesTried(lesson) == 1 || chance_.Chance(0.02f)) Tell(here, beside, beside.PlayContrary());
+  if (!isNew && chance_.Chance(0.8f)) return;
+  if (isFree) beside.FindNext();
+  int lives = isFree ? SHARP_LIVES : chance_.Chance(0.2f);
+  while (lives-- > 0 && !IsLate()) {
+    const std::string fault = beside.Play();
+    const Steps steps = beside.Done();
+    Tell(here, beside, fault);
+    if (!isNew && fault.empty() && chance_.Chance(0.05f) && !steps.empty())
+      ideas_ = Steps(steps.begin(), steps.end() - 1);
+  }
+  if (!isNew && ideas_.empty() && chance_.Chance(0.05f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
+}
+
+// In all his roads: so late lessons are met as often as early ones.
+uint16_t& Newcomer::TimesTried(const std::string& moment) {
+  return fate_.pressed[std::hash<std::string>()(moment) % fate_.pressed.size()];
+}
+
+// Each kind of fault once.
+void Newcomer::Tell(const std::string& here, Beside& beside, std::string fault) {
   constexpr double LONGEST_REDUCTION = 20;  // seconds of real time
   const std::string found = FoundIn(fs::path(folder_).parent_path());
-  Beside beside(*this);
-  const bool isFree = isFree_ && Hands::Pressable().size() > 1;
-  int lives = !isFree ? chance_.Range(0, 2) : beside.ComesALesson() ? LIVES_BEFORE_A_LESSON : LIVES_WHERE_FREE;
-  while (lives-- > 0) {
-    std::string fault = beside.Play();
-    Steps steps = beside.Done();
-    if (fault.empty()) {
-      if (chance_.Chance(0.03f) && !steps.empty()) ideas_ = Steps(steps.begin(), steps.end() - 1);
-      continue;
-    }
-    std::replace(fault.begin(), fault.end(), '\n', ' ');
-    const Steps known = Trial::ReadSteps(found);
-    if (std::ranges::any_of(known, [&](auto& line) { return Trial::AreAlike(line, fault); })) continue;
-    Steps few = beside.Reduce(steps, fault, LONGEST_REDUCTION);
-    Steps all = Trial::ReadSteps(folder_ + "/steps");
-    all.push_back(here);
-    all.insert(all.end(), few.begin(), few.end());
-    std::ofstream out(found, std::ios::app);
-    out << fault << "\n";
-    for (size_t at = 0; at < all.size(); ++at)  // one way after the other is one way
-      if (at + 1 == all.size() || !all[at].starts_with("until") || !all[at + 1].starts_with("until"))
-        out << "    " << all[at] << "\n";
-  }
-  if (ideas_.empty() && chance_.Chance(0.02f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
+  std::replace(fault.begin(), fault.end(), '\n', ' ');
+  const Steps known = Trial::ReadSteps(found);
+  if (fault.empty() || IsLate() || std::ranges::any_of(known, [&](auto& line) { return Trial::AreAlike(line, fault); }))
+    return;
+  const Steps few = beside.Reduce(beside.Done(), fault, std::min(LONGEST_REDUCTION, Trial::SecondsLeft()));
+  Steps all = Trial::ReadSteps(folder_ + "/steps");
+  all.push_back(here);
+  all.insert(all.end(), few.begin(), few.end());
+  std::ofstream out(found, std::ios::app);
+  out << fault << "\n";
+  for (size_t at = 0; at < all.size(); ++at)  // one way after the other is one way
+    if (at + 1 == all.size() || !all[at].starts_with("until") || !all[at + 1].starts_with("until"))
+      out << "    " << all[at] << "\n";
 }
 
 std::string Newcomer::ThinkOfHisOwn() {
@@ -173,15 +217,16 @@ std::string Newcomer::ThinkOfHisOwn() {
   return all.empty() ? "tap " + Place() : "press " + Hands::Describe(chance_.Pick(all)) + "|" + Seconds(0.05f, 3);
 }
 
-// He sees it, and guesses what it is for.
-std::optional<vec2> Newcomer::WhatComesLater() {
+// He sees it, and guesses what it is for. `lesson`: the first that it will point at, if that is known.
+std::optional<vec2> Newcomer::WhatComesLater(const std::string& lesson) {
   std::vector<vec2> all;
-  for (auto* lesson : TutorialConsumableStage::All())
-    if (!Tutorial::isTutorialDone(lesson->name))
-      for (const TutorialStep& step : lesson->Steps())
+  for (auto* one : TutorialConsumableStage::All())
+    if (lesson.empty() ? !Tutorial::isTutorialDone(one->name) : one->name == lesson)
+      for (const TutorialStep& step : one->Steps())
         if (step.kind == TutorialStep::Kind::Point)
           if (auto seen = TutorialTarget::Find(step.what, step.beside)) all.push_back(seen->area.Middle());
-  return all.empty() ? std::nullopt : std::optional(chance_.Pick(all));
+  if (all.empty()) return std::nullopt;
+  return lesson.empty() ? chance_.Pick(all) : all.front();
 }
 
 std::string Newcomer::Do(const std::string& step) {
@@ -199,7 +244,15 @@ std::string Newcomer::Do(const std::string& step) {
   BeginAnew();
   coins_.reset();
   alone_ = 0;
-  std::string fault = step == "words" ? TapWords() : HastyPlayer::Do(step);
+  std::string fault;
+  if (step == "words")
+    fault = TapWords();
+  else if (step.starts_with("refuse"))
+    fault = Refuse(step != "refuse");
+  else if (step.starts_with("spend ") || step == "hurt")
+    Suffer(step);
+  else
+    fault = HastyPlayer::Do(step);
   acted_ = game_.Age();
   return fault;
 }
@@ -220,10 +273,62 @@ std::string Newcomer::TapWords() {
   return now && now != before ? "a tap on the words opens " + now->object->name : "";
 }
 
+// Does as he is told, but goes back as soon as he can: in the end somebody must let him do something else. By key he
+// only refuses windows, and builds what he is asked for.
+std::string Newcomer::Refuse(bool byKey) {
+  constexpr double FREE = 3, LONGEST = 75;  // seconds
+  constexpr int OFTEN = 12;
+  const double end = game_.Age() + LONGEST_WAY;
+  double freeSince = game_.Age(), newSince = freeSince;
+  int presses = 0;  // as he was told, since he last heard anything new
+  for (size_t told = 0; game_.Age() < std::min(freeSince + FREE, end) && !IsLate();) {
+    game_.Frame();
+    const auto asked = WhereToPress();
+    Note(asked.has_value());
+    if (asked || !isFree_) freeSince = game_.Age();
+    if (told_.size() != std::exchange(told, told_.size())) newSince = game_.Age(), presses = 0;
+    if (game_.Age() > newSince + LONGEST && presses > OFTEN) return "whoever refuses is led in a circle: " + line_;
+    if (game_.Age() < looks_) continue;
+    looks_ = game_.Age() + REACTS;
+    alarm(LONGEST_STEP);
+    const bool hasOpened = QevWindow::GetUppermost();
+    const std::vector<Seen> all = Hands::Pressable();
+    if (hasOpened || all.size() < 2) freeSince = game_.Age();
+    const auto no = std::ranges::find_if(all, [](const Seen& seen) {
+      return seen.name == "noButton" || seen.name == "closeButton" || seen.name == "close";
+    });
+    if (no != all.end() && !byKey)
+      hands_.Press(*no);
+    else if (asked)
+      hands_.Press(*asked), ++presses;
+    else if (all.size() < 2)
+      hands_.Press(all.empty() ? vec2(640, 235) : all[0].area.Middle());  // "Tap to open"
+    else if (hasOpened)
+      hands_.GoBack();
+  }
+  log_.Take();  // somebody has let him go, as he should
+  rules_.Forget();
+  return "";
+}
+
+// What may have happened while nobody led him: `spend 29` leaves him no more than that of anything.
+void Newcomer::Suffer(const std::string& how) {
+  if (!isFree_ || !WhatMustHold::IsHome() || QevWindow::GetUppermost()) return;
+  if (how == "hurt") {
+    for (auto& gladiator : CurrentGame::gameData->fighters) gladiator->normalizedHealth = 0.1f;
+    return;
+  }
+  const int left = std::stoi(how.substr(how.find(' ')));
+  const auto held = CurrentGame::gameData->resources;
+  for (auto& [name, amount] : held)
+    if (amount > left) DeveloperMode::DoCheat()("Give", {name, std::to_string(left - amount)});
+  rules_.Forget();
+}
+
 // As he is told, and between the lessons as everybody finds his way.
 std::string Newcomer::Follow(const std::function<bool()>& isThere, double seconds) {
   std::string fault;
-  for (double end = game_.Age() + seconds; game_.Age() < end && !isThere();) {
+  for (double end = game_.Age() + seconds; game_.Age() < end && !isThere() && !IsLate();) {
     game_.Frame();
     auto asked = WhereToPress();
     Note(asked.has_value());
@@ -246,9 +351,26 @@ std::string Newcomer::WhatIsWrong() {
     if (at != std::string::npos && !ended_.insert(line.text.substr(at)).second) return "it comes twice: " + line.text;
   }
   if (tries_ > SEVERAL && game_.Age() - triesSince_ > LONGEST_REFUSAL) return "he does in vain as he is told: " + line_;
+  const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
+  both_ = boss && boss->IsSpeaking() && TutorialHelper::Instance().IsSpeaking() ? both_ + 1 : 0;
+  if (both_ >= SEVERAL) return "two speak at once: " + line_;
+  if (const std::string due = alone_ == LOOKS_AROUND - 1 ? WhatIsDue() : ""; !due.empty())
+    return "nobody speaks, though it is time for " + due;
   const int paid = coins_ ? *coins_ - HardCoins() : 0;
   coins_.reset();
   return paid > 0 ? "he is led to pay amethysts: " + line_ + ", " + std::to_string(paid) : "";
+}
+
+// And does not begin, though nothing else goes on.
+std::string Newcomer::WhatIsDue() {
+  if (!WhatMustHold::IsHome() || WhatMustHold::IsTaught() || QevWindow::GetUppermost() || QevTooltip::Opened() ||
+      !CityManager::Instance->selection.IsIdle())
+    return "";
+  for (auto* lesson : TutorialConsumableStage::All())
+    if (Scenes::Active().find(lesson->scene) != std::string::npos && !Tutorial::isTutorialDone(lesson->name) &&
+        !Tutorial::Instance->Freed().contains(lesson) && TutorialConditions::AllHold(lesson->when))
+      return lesson->name;
+  return "";
 }
 
 void Newcomer::Obey(vec2 at) {
@@ -256,6 +378,7 @@ void Newcomer::Obey(vec2 at) {
   if (tries_++ == 0) triesSince_ = game_.Age();
   alone_ = 0;
   if (game_.Age() > acted_ + STILL_ACTS) coins_ = HardCoins();
+  if (std::exchange(learnedIn_, line_) == line_ && !learned_.empty()) learned_.pop_back();
   learned_.push_back(at);
   hands_.Press(at);
 }
@@ -265,6 +388,7 @@ void Newcomer::FindWay() {
   const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
   if (boss && boss->IsSpeaking()) hands_.Press(vec2(640, 235));
   if (!WhatMustHold::Plays() || MapManager::ShowsNews()) alone_ = 0;
+  if (WhatMustHold::IsHome()) comesHome_ = false;
   if (++alone_ < (WhatMustHold::IsTaught() ? WAITS : LOOKS_AROUND)) return;
   BeginAnew();
   auto cheat = [](const char* name) { DeveloperMode::DoCheat()(name, {}); };
@@ -285,13 +409,16 @@ void Newcomer::FindWay() {
       if (seen.name.starts_with("ManualTaskIcon")) return hands_.Press(seen);
     return;
   }
-  for (const char* name : {"skipBtn", "takeBtn", "costButton", "yesButton", "closeButton", "close", "missions",
-                           "toCombatButton", "Campaign_", "goToLastMissionButton"})
+  for (const char* name :
+       {"skipBtn", "takeBtn", "costButton", "yesButton", "closeButton", "close", "missions", "toCombatButton",
+        comesHome_ ? "cityBtn" : "Campaign_", alone_ % 4 ? "Campaign_" : "goToLastMissionButton"})
     for (const Seen& seen : all)
       if (seen.name.starts_with(name) && seen.kind != "SurfaceButton" && seen.kind != "Thing")
         return hands_.Press(seen);
-  if (WhatMustHold::IsInFight() && !hasWindow && !FirstCombatIntro::Instance)
-    return cheat(++fights_ % 5 ? "Win" : "Lose");
+  if (WhatMustHold::IsInFight() && !hasWindow && !FirstCombatIntro::Instance) {
+    fights_ += !std::exchange(comesHome_, true);
+    return cheat(fights_ % 4 == 2 ? "Lose" : "Win");
+  }
   if (hasWindow) hands_.Press(all[size_t(alone_) % all.size()]);  // one of several chests
 }
 
@@ -304,6 +431,7 @@ void Newcomer::Note(bool isAsked) {
   const std::string now = lesson->name + " " + std::to_string(Tutorial::Instance->ActiveStep());
   if (now == line_) return;
   line_ = now;
+  NoteSeen(fs::path(lesson->path).filename());
   begun_[now] = game_.Age();
   ++lines_, ++moments_;
   if (told_.insert(now).second) tries_ = 0;  // else he is led in a circle

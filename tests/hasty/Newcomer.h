@@ -5,7 +5,8 @@
 // Goes the road of the first hours, as the lessons say. Wherever a lesson begins, goes on or leaves him free he tries
 // things of his own, in lives beside this one: each begins at that very moment, does a few, and goes on as it is told.
 // `until AddHealthTutorial 1 0.5` leads him half a second beyond the moment in which that line of the lesson begins,
-// `words` taps what the trainer says, and `go on` does as he is told for three more lines.
+// `words` taps what the trainer says, `refuse` says no to all that he is led to, until he is left alone, and `go on`
+// does as he is told for three more lines.
 class Newcomer : public HastyPlayer {
  public:
   static constexpr size_t STEPS = 400;
@@ -17,11 +18,16 @@ class Newcomer : public HastyPlayer {
   std::string Think() override;
   std::string Do(const std::string& step) override;
   std::string ThinkOfHisOwn();
-  std::optional<vec2> WhatComesLater();
+  std::optional<vec2> WhatComesLater(const std::string& lesson = "");
   void Try(const std::string& here);
+  uint16_t& TimesTried(const std::string& moment);
+  void Tell(const std::string& here, Beside& beside, std::string fault);
   std::string TapWords();
+  std::string Refuse(bool byKey);
+  void Suffer(const std::string& how);
   std::string Follow(const std::function<bool()>& isThere, double seconds);
   std::string WhatIsWrong();
+  static std::string WhatIsDue();
   void Obey(vec2 at);
   void FindWay();
   void Note(bool isAsked);
@@ -39,9 +45,12 @@ class Newcomer : public HastyPlayer {
   double looks_ = 0;  // when he looks at the screen again
   double acted_ = 0;  // of his own
   int alone_ = 0;     // looks without a word from anybody
+  int both_ = 0;      // looks while the trainer and a boss speak
   int fights_ = 0;
+  bool comesHome_ = false;     // from a fight
   std::optional<int> coins_;   // hard ones, before he did as he was told
-  std::vector<vec2> learned_;  // where he was led
+  std::vector<vec2> learned_;  // where he was led, a place a line
+  std::string learnedIn_;      // the latest such line
   Steps ideas_;                // what he does next
   std::string fault_;          // met while he thought
   Log::Capture log_;
