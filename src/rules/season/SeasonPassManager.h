@@ -14,6 +14,8 @@ class SeasonPassManager : public Component {
   using Recipe = ChestReward::ChestRewardInfo;
   static constexpr const char* SEASON_PASS_REWARD = "SEASON_PASS_REWARD";
   static constexpr int SCORE_MULTIPLIER = 2;  // of a mission's points, with the pass
+  // Of all that is bought ahead of time. Else one would buy season after season, for less than what is in them.
+  static constexpr int PRICE_AHEAD_OF_TIME = 7;
   static constexpr const char* RED_CHEST_PATH = "MerchantChest/Merchant_HardCoin_Chest_Prefab_Low";
   static constexpr const char* EAGLE_CHEST_PATH = "MerchantChest/Merchant_SpecialOffer_Chest_Prefab";
   static constexpr int FIRST_EAGLE_STAGE = 9;
@@ -39,7 +41,8 @@ class SeasonPassManager : public Component {
   // The season.
   static const SeasonPassDefinitionSO* GetCurrentDefinition();
   static DateTime GetEndDateUtc();
-  static bool HasEnded();  // its days are over; never without the server's clock
+  static bool IsAheadOfTime();  // it was begun before the days of the last one were over
+  static bool HasEnded();       // its days are over; never without the server's clock
   static bool IsOver() { return HasEnded() || GetTotalProgress() >= 1; }
   // Hands out what was not taken yet, that of the stage under way included, as one present, and begins the next one.
   // Not before its days are over, unless forced.
@@ -90,6 +93,8 @@ class SeasonPassManager : public Component {
 
  private:
   static SeasonPassData& Season();  // of whoever plays
+  static DateTime GetNextStart();
+  static int GetPriceFactor() { return IsAheadOfTime() ? PRICE_AHEAD_OF_TIME : 1; }
   void BeginFirst();
   void ListenToDeeds();
   bool TakePoints(int slot);
