@@ -137,8 +137,10 @@ DateTime SeasonPassManager::GetNextStart() {
 
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
-  // Who paid before there was a season, or before he had reached anything, has the next one's pass.
+  // Who paid before there was a season, or before he had reached anything, has the next one's pass, and only there its
+  // presents.
   bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
+  if (isPaidAhead) Season().m_purchased = false;
   DateTime start = GetNextStart();
   if (GetCurrentDefinition()) GiveOpenRewards(GetCurrentStageIndex() + 1);
   int next = int(Season().m_seasonPassId) + 1;

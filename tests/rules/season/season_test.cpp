@@ -275,6 +275,26 @@ TEST_F(SeasonTest, WhoeverBuysSeasonAfterSeasonPaysMoreThanIsInThem) {
   EXPECT_EQ(skip(), mission.GetSkipCost());
 }
 
+TEST_F(SeasonTest, APassThatWaitsForTheNextSeasonPaysNothingForThisOne) {
+  season.Initialize();
+  for (bool isPatron : {false, false, true}) {
+    SeasonPassManager::SetCurrentSeasonAsPurchased(true);
+    game->imVIP = isPatron;
+    Pass(31 * 86400.0);
+    const SeasonPassStage& begun = Definition().m_seasonPassStages[0];
+    ASSERT_GT(begun.m_premiumReward.size(), 1u);
+    game->pendingRewardsFromGifts.clear();
+    EXPECT_TRUE(season.GoToNextSeason(false));
+    EXPECT_TRUE(SeasonPassManager::IsCurrentSeasonPurchased());
+    auto gift = RewardsManager::GetFirstPendingReward(true);
+    ASSERT_TRUE(gift);
+    EXPECT_EQ(gift->GetAllRewards().size(),
+              begun.m_normalReward.size() + (isPatron ? begun.m_premiumReward.size() : 0));
+  }
+  season.CompleteStage(0);
+  EXPECT_GT(season.ClaimStage(0)->GetAllRewards().size(), 1u) << "now it pays";
+}
+
 TEST_F(SeasonTest, WhoHadItsPresentsAsAPatronIsNotSoldThePassForThem) {
   season.Initialize();
   season.CompleteStage(0);
