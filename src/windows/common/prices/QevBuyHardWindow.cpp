@@ -52,7 +52,10 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Qe
 
 void QevBuyHardWindow::Refuse(ResourceTypes type, const BuyCallback& callback) {
   std::string name = VeltrinLocalization::Get("_" + EnumName(type));
-  ErrorMessageManager::Tell({"ERROR_NOT_ENOUGH_RESOURCES_AND_CANT_CHAGE_FOR_HARD_COINS", {name}});
+  // Where it comes from, and what it is good for.
+  const QevResourcesIcons* about = QevResourcesManager::Instance->GetResourceIcon(type);
+  std::string source = about ? VeltrinLocalization::Get(about->descriptionKey) : "";
+  ErrorMessageManager::Tell({"ERROR_NOT_ENOUGH_RESOURCES_AND_CANT_CHAGE_FOR_HARD_COINS", {name, source}});
   TellListeners(false);
   if (callback) callback(false);
 }
