@@ -1,11 +1,22 @@
 #include "core/trade/NoRoom.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/StillBuilt.h"
 #include "data/resources/QevResourcesManager.h"
 
 Refusal NoRoomFor(ResourceTypes type) {
   const QevResourcesManager* resources = QevResourcesManager::Instance;
   const QevResourceOptions* option = resources ? resources->GetResourceOption(type) : nullptr;
+  const std::string storeKey = option ? option->storeKey : "";
   return {"RESOURCE_MAX_CAPACITY_ERROR",
-          {VeltrinLocalization::Get("_" + EnumName(type)), VeltrinLocalization::Get(option ? option->storeKey : "")}};
+          {VeltrinLocalization::Get("_" + EnumName(type)),
+           StillBuilt(storeKey, {"", {VeltrinLocalization::Get(storeKey)}}).values.front()}};
+}
+
+std::optional<ResourceTypes> BeyondRoom(const std::vector<QevResourcesCollection>& costs) {
+  const QevResourcesManager* resources = QevResourcesManager::Instance;
+  for (auto& cost : costs)
+    if (resources && cost.quantity > std::max(resources->GetMaxCapacity(cost.type), resources->GetResource(cost.type)))
+      return cost.type;
+  return {};
 }

@@ -82,6 +82,9 @@ void QevBuildingSelectedWindow::OnEnable() {
   if (TaskManager* tasks = TaskManager::Instance)
     for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
       event->Add(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
+  Every(1, [this] {  // a larger store may be on its way
+    if (IsOpened() && myBuilding && lacking->IsActiveSelf()) ShowLacking(upgradeButton->Costs);
+  });
 }
 void QevBuildingSelectedWindow::OnDisable() {
   if (TaskManager* tasks = TaskManager::Instance)
@@ -130,10 +133,8 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   auto differences = resources.GetResourcesDiff(costs);
   auto least = std::min_element(differences.begin(), differences.end(),
                                 [](auto& a, auto& b) { return a.quantity < b.quantity; });
-  auto tooMuch = std::ranges::find_if(costs, [&](auto& cost) {
-    return cost.quantity > std::max(resources.GetMaxCapacity(cost.type), resources.GetResource(cost.type));
-  });
-  bool fits = tooMuch == costs.end(), lacks = !fits || (least != differences.end() && least->quantity < 0);
+  auto tooMuch = BeyondRoom(costs);
+  bool fits = !tooMuch, lacks = !fits || (least != differences.end() && least->quantity < 0);
   lacking->SetActive(lacks);
   lackingText->text = "";
   if (!lacks) return;
@@ -142,9 +143,9 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   lackingIcon->object->SetActive(!isCrowded);
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
-  lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : tooMuch->type);
+  lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : *tooMuch);
   lackingText->text =
-      fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(tooMuch->type).Text();
+      fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(*tooMuch).Text();
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {

@@ -1,6 +1,7 @@
 #include "windows/city/QevCityNotifications.h"
 
 #include "core/tasks/TaskManager.h"
+#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
@@ -104,7 +105,8 @@ void QevCityNotifications::OnClick(Object&) {
   Building* house = CityManager::Instance->entities.FindBuilding(isArmory ? UniqueBuildingTypes::ARMORY
                                                                           : UniqueBuildingTypes::INFIRMARY);
   if (!house || house->GetLevel() < 1)
-    return ErrorMessageManager::Tell({isArmory ? "_BUILD_ARMORY" : "NEED_INFIRMARY_ERROR"});
+    return ErrorMessageManager::Tell(isArmory ? StillBuilt("ARMORY", {"_BUILD_ARMORY"})
+                                              : StillBuilt("INFIRMARY", {"NEED_INFIRMARY_ERROR"}));
   OpenSpecialBuildingWindow(*house);
 }
 

@@ -1,6 +1,6 @@
 #include "windows/gladiators/GladiatorCity.h"
 
-#include "core/texts/VeltrinLocalization.h"
+#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -73,13 +73,21 @@ int GladiatorCity::GetMinLevelForCapacity(int capacity) const {
 std::string GladiatorCity::CanHireFighter() const {
   return CityManager::Instance ? CityManager::Instance->gladiators.CanHireFighter() : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
+Refusal GladiatorCity::WhyNoBed() const {
+  std::string why = CanHireFighter();
+  if (why.empty()) return {};
+  Refusal work = StillBuilt("GLADIATOR_RESIDENCE", {why});
+  return work.key == "STILL_BEING_BUILT" ? Refusal{"MORE_BEDS_SOON", work.values} : work;
+}
 
 Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   CityFighter* pupil = Find(fighter);
   if (!pupil) return {};
   TrainingBuilding* house = nullptr;
   std::string refusal = CityManager::Instance->gladiators.FindTeacher(*pupil, house);
-  return house ? house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW) : Offer{.refusal = {refusal}};
+  if (house) return house->OfferAction(*pupil, ActionBuilding::PROMOTE_WINDOW);
+  std::string limit = WhyNotTaught(fighter);
+  return {.refusal = {limit.empty() ? refusal : limit}};
 }
 bool GladiatorCity::HasEarnedLevel(FighterData& fighter) const {
   return !CurrentGame::isSpectator && (FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter)) &&
@@ -101,7 +109,7 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
   std::string reason = CityGladiators::GetMissingHouse(fighter.type);
   for (TrainingBuilding* house : houses) {
     if (house->GetLevel() > 0 && house->GetMaxGladiatorLevel() >= fighter.GetMetaLevel(true)) return "";
-    reason = VeltrinLocalization::Get("UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()});
+    reason = StillBuilt(house->nameKey, {"UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()}}).Text();
   }
   return reason;
 }
@@ -109,7 +117,7 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
 std::string GladiatorCity::OpenInfirmary(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
   Building* infirmary = city ? city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
-  if (!infirmary || infirmary->GetLevel() < 1) return VeltrinLocalization::Get("NEED_INFIRMARY_ERROR");
+  if (!infirmary || infirmary->GetLevel() < 1) return StillBuilt("INFIRMARY", {"NEED_INFIRMARY_ERROR"}).Text();
   OpenHouse(*infirmary, Find(*fighter));
   return "";
 }

@@ -12,6 +12,7 @@ class GladiatorCity {
   static GladiatorCity& Get();
 
   std::string CanHireFighter() const;  // the key of what stands against it, or nothing
+  Refusal WhyNoBed() const;            // the same for the player, who may only have to wait
   int GetMaxGladiatorsAllowed() const;
   int GetMaxCapacity() const;                           // of the largest residence
   int GetMinLevelForCapacity(int capacity) const;       // of the residence, counted from 1; 0: none has so many beds

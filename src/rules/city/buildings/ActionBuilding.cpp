@@ -30,7 +30,10 @@ int ActionBuilding::GetActiveActionsInThisBuilding(TaskTypes type) const {
 
 ActionBuilding::ActionError ActionBuilding::Refuse(const std::string& key, const std::vector<std::string>& values,
                                                    bool showErrors) {
-  ActionError error{false, VeltrinLocalization::Get(key, values), key};
+  return Refuse(Refusal{key, values}, showErrors);
+}
+ActionBuilding::ActionError ActionBuilding::Refuse(const Refusal& why, bool showErrors) {
+  ActionError error{false, why.Text(), why.key};
   if (showErrors && CityScreen::current) CityScreen::current->ShowError(error.errorMsg);
   return error;
 }

@@ -1,6 +1,7 @@
 #include "rules/city/buildings/Infirmary.h"
 
 #include "core/effects/ParticleSystemManager.h"
+#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -47,7 +48,7 @@ float Infirmary::GetTimeOf(TaskTypes, const CityFighter& gladiator) const { retu
 
 ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator, const std::string&,
                                                    bool showErrors) const {
-  if (GetLevel() == 0) return Refuse("STILL_BEING_BUILT", {GetLocalizedName()}, showErrors);
+  if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
   if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse("GLADIATOR_BUSY", {}, showErrors);
   if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing()) {

@@ -1,6 +1,7 @@
 #include "rules/city/gladiators/CityGladiators.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserAnalyticsData.h"
@@ -113,14 +114,17 @@ std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) c
   std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
   return houses;
 }
-std::string CityGladiators::GetHouseName(FighterTypes type) {
+namespace {
+std::string HouseKey(FighterTypes type) {
   for (Building* kind : CityConstruction::LoadTemplates())
-    if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type)
-      return house->GetLocalizedName();
+    if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type) return house->nameKey;
   return "";
 }
+}  // namespace
+
+std::string CityGladiators::GetHouseName(FighterTypes type) { return VeltrinLocalization::Get(HouseKey(type)); }
 std::string CityGladiators::GetMissingHouse(FighterTypes type) {
-  return VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)});
+  return StillBuilt(HouseKey(type), {"NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)}}).Text();
 }
 std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
                                                      TrainingBuilding*& trainingBuilding) const {

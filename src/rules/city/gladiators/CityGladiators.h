@@ -29,7 +29,7 @@ class CityGladiators {
   bool CanHealGladiator(const CityFighter& fighter) const;  // tells the player why not
   std::vector<TrainingBuilding*> GetHousesFor(FighterTypes type) const;
   static std::string GetHouseName(FighterTypes type);     // where the class trains
-  static std::string GetMissingHouse(FighterTypes type);  // asks the player to build one that trains the class
+  static std::string GetMissingHouse(FighterTypes type);  // what the player needs, or waits for, to train it
   // A house that would train it now; or none, and why, in the player's language.
   std::string FindFreeTrainingBuilding(const CityFighter& fighter, TrainingBuilding*& trainingBuilding) const;
   // The same for the next level, which need not wait for a free place.

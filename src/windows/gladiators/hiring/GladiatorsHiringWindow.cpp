@@ -1,6 +1,5 @@
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
@@ -66,6 +65,13 @@ void GladiatorsHiringWindow::Open() {
   gladiatorsType.Show(groups, [](GladiatorUnlockedUI& card, auto& group) { card.Initialize(group); });
 }
 
+void GladiatorsHiringWindow::OnEnable() {
+  QevWindow::OnEnable();
+  Every(1, [this] {  // a larger house may be on its way
+    if (!kinds_.empty()) ShowLimit(StatueOffer::Of(CurrentStatue()));
+  });
+}
+
 void GladiatorsHiringWindow::OnScrollChangeIndex(int index) {
   if (index < 0 || index >= int(kinds_.size())) return;
   statueIndex = index;
@@ -89,15 +95,19 @@ void GladiatorsHiringWindow::ShowStatue() {
   rarityRange->object->SetActive(isRange);
   maxStars->object->SetActive(isRange);
   statsText->text = Words::Key(statue.descriptionKey);
-  statsText->object->SetActive(offer.refusal.empty());
-  priceText->object->SetActive(offer.refusal.empty() && statue.IsForSale());
-  maxGladiators->object->SetActive(!offer.refusal.empty());
-  maxGladiators->text = offer.refusal.empty() ? Words() : Words::Key(offer.refusal);
+  statsText->object->SetActive(!offer.refusal);
+  priceText->object->SetActive(!offer.refusal && statue.IsForSale());
+  maxGladiators->object->SetActive(bool(offer.refusal));
+  ShowLimit(offer);
   statues[statueIndex].Show(offer);
   openButton->SetInteractable(offer.CanOpen());
-  WhyNot::Say(*openButton, VeltrinLocalization::Get(offer.refusal.empty() ? "NO_SUCH_STATUE" : offer.refusal));
+  WhyNot::Say(*openButton, (offer.refusal ? offer.refusal : Refusal{"NO_SUCH_STATUE"}).Text());
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
+}
+
+void GladiatorsHiringWindow::ShowLimit(const StatueOffer& offer) {
+  maxGladiators->text = offer.refusal ? Words::Key(offer.refusal.key, offer.refusal.values) : Words();
 }
 
 void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {

@@ -33,11 +33,13 @@ class GladiatorsHiringWindow : public QevWindow, public IScrollIndex {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   const StatueSO& CurrentStatue() const { return *kinds_[size_t(statueIndex)]; }
   void ShowStatue();
   void ShowPrice(const StatueSO& statue);
+  void ShowLimit(const StatueOffer& offer);
   void Step(int by);
   void OpenStatue(Object&);
   Ref<ScrollWithSnap> scroll;

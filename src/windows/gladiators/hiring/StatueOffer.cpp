@@ -33,7 +33,7 @@ StatueOffer StatueOffer::Of(const StatueSO& statue) {
   return {.statue = &statue,
           .owned = int(CurrentGame::City().GetOwnedStatues(statue.id)),
           .price = statue.GetCurrentCost().quantity,
-          .refusal = GladiatorCity::Get().CanHireFighter()};
+          .refusal = GladiatorCity::Get().WhyNoBed()};
 }
 
 int StatueOffer::CountOpenable() {

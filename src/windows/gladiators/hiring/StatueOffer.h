@@ -9,9 +9,9 @@ struct StatueOffer {
   using Gladiator = std::shared_ptr<FighterData>;
   const StatueSO* statue = nullptr;
   int owned = 0;
-  int price = 0;        // of one more, in hard coins
-  std::string refusal;  // the key of why nobody can move in
-  bool CanOpen() const { return owned > 0 && refusal.empty(); }
+  int price = 0;    // of one more, in hard coins
+  Refusal refusal;  // why nobody can move in
+  bool CanOpen() const { return owned > 0 && !refusal; }
 
   static StatueOffer Of(const StatueSO& statue);
   // The commonest first. One that is only ever given away is among them while the player has it.
