@@ -1,9 +1,11 @@
 #include "windows/map/WayOn.h"
 
+#include "core/trade/NoRoom.h"
+#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/text.h"
-#include "rules/city/Building.h"
+#include "rules/city/CityManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 
@@ -27,18 +29,40 @@ Words WayOn::TitleOf(const CampaignMatch& mission) {
                                          : Words(number + ". " + Words::Key(mission.missionTitleKey).Get());
 }
 
-void WayOnAtHome::OnStart() {
-  Building::onBuildingTask.Add(this, [this](Building&, Building::Task&) { Show(); });  // the caravan may be one
-  Show();
+namespace {
+// Before a building can grow: work that runs, a headquarters or a city that is too small, or a store that can't hold
+// the price.
+std::string StepBefore(const Building& building) {
+  if (Refusal work = StillBuilt(building.nameKey, {}))
+    return work.key == "STILL_BEING_BUILT" ? work.values.front() : work.Text();
+  const int level = building.GetLevel();
+  std::string refusal;
+  if (!building.GetBuildTaskProperty()->CanCreateTask(building, level, refusal)) {
+    if (building.isHeadQuarter)
+      return Words::Key("CITY_LEVEL", {std::to_string(CityTotals::GetCityLevelForNextHq())}).Get();
+    const Building* headquarters = CityManager::Instance->entities.FindBuilding(UniqueBuildingTypes::HQ);
+    if (!headquarters) return refusal;
+    std::string first = StepBefore(*headquarters);
+    return first.empty() ? refusal : first;
+  }
+  auto tooMuch = BeyondRoom(building.GetLevelCosts(level));
+  return tooMuch ? NoRoomFor(*tooMuch).values.back() : "";
 }
 
-// Its words are put together from several, which follow no change of the language.
-void WayOnAtHome::OnFrame() {
-  if (language_ != Language::Version()) Show();
+std::string StepBeforeTheCaravanGrows() {
+  const CityManager* city = CityManager::Instance;
+  const Building* caravan = city ? city->entities.FindBuilding("Caravan") : nullptr;
+  if (!caravan) caravan = CityConstruction::FindTemplate("Caravan");
+  return city && caravan ? StepBefore(*caravan) : "";
+}
+}  // namespace
+
+// Work goes on, and words put together from several follow no change of the language.
+void WayOnAtHome::OnEnable() {
+  Every(1, [this] { Show(); });
 }
 
 void WayOnAtHome::Show() {
-  language_ = Language::Version();
   nextStep->text = Find();
   nextStep->object->SetActive(!nextStep->text.IsEmpty());
 }
@@ -53,5 +77,7 @@ Words WayOnAtHome::Find() {
   if (road && road->availableAtCaravanDistance <= MapProgressRules::CaravanLevel(game) && !road->Missions().empty())
     return WayOn::TitleOf(*road->Missions().front());
   auto way = WayOn::Of(plan);
-  return way ? Words(way->name.Get() + "\n" + way->number.Get()) : Words();
+  if (!way) return {};
+  std::string first = StepBeforeTheCaravanGrows();
+  return Words(way->name.Get() + "\n" + (first.empty() ? way->number.Get() : first));
 }

@@ -13,18 +13,17 @@ struct WayOn {
   static Words TitleOf(const CampaignMatch& mission);  // both in one
 };
 
-// The same in one line, on the city's way to the map.
+// The same on the city's way to the map. Where the caravan must go farther, it names what the player can do first, or
+// what he waits for.
 class WayOnAtHome : public Component {
  public:
   DESCRIBED_CLASS(WayOnAtHome)
+  static Words Find();
 
  protected:
-  void OnStart() override;
-  void OnFrame() override;
+  void OnEnable() override;
 
  private:
   void Show();
-  static Words Find();
   Ref<Text> nextStep;
-  uint32_t language_ = 0;
 };

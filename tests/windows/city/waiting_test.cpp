@@ -1,8 +1,11 @@
 #include "core/trade/NoRoom.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
+#include "rules/map/MapPlan.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 #include "support/in_city.h"
 #include "windows/gladiators/GladiatorCity.h"
+#include "windows/map/WayOn.h"
 
 namespace {
 class WaitingTest : public InCity {
@@ -12,6 +15,11 @@ class WaitingTest : public InCity {
                                                                          nullptr, false);
     city->gladiators.AddGladiator(fighter, true);
     return fighter;
+  }
+  // The second line of the city's way to the map.
+  static std::string NextStep() {
+    std::string way = WayOnAtHome::Find().Get();
+    return way.substr(way.find('\n') + 1);
   }
 };
 
@@ -49,5 +57,43 @@ TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
     world.Frame(STAGE_STEP);
     EXPECT_EQ(c.answer(), missing) << c.kind;
   }
+}
+
+TEST_F(WaitingTest, TheWayToALockedRoadNamesWhatCanBeDoneFirst) {
+  auto& progress = game->progress;
+  for (CampaignMatch* mission : CampaignMatch::All()) {
+    const auto& roads = MissionPath::All();
+    if (mission->pathId != roads[0]->Id() && mission->pathId != roads[1]->Id()) continue;
+    progress.campaignProgress[mission->campaignId].UnlockPathIfNeeded(mission->pathId);
+    progress.SetCampaignResultStars(mission->campaignId, mission->pathId, mission->name, 1);
+  }
+  auto grow = [](Building& building) { ASSERT_TRUE(building.UpgradeBuilding(building.GetLevel(), false)); };
+  Rich();
+  RaiseHeadquarters(3);
+  Building *caravan = Build("Caravan"), *headquarters = city->entities.FindBuilding("Headquarters");
+  ASSERT_TRUE(caravan);
+  EXPECT_EQ(NextStep(), "City level 5");
+  city->totals.AddXp(5000, nullptr);
+  EXPECT_EQ(NextStep(), "Headquarters level 5");
+  grow(*headquarters);
+  EXPECT_EQ(NextStep(), "Headquarters (2h45m)");
+  Pass(9900);
+  EXPECT_EQ(NextStep(), "Headquarters: done! Tap it.");
+  Finish(*headquarters);
+
+  for (R type : {R::GOLD, R::WOOD, R::STONE}) Give(type, 2000);
+  EXPECT_EQ(NextStep(), "Wood Store") << "4,200 for the headquarters";
+  Building* store = Place("WoodWarehouse", {-9, 0, 9});
+  ASSERT_TRUE(store);
+  EXPECT_EQ(NextStep(), "Wood Store (1m31s)");
+  Pass(91);
+  Finish(*store);
+  EXPECT_EQ(NextStep(), "Marble Store");
+
+  Rich();
+  RaiseHeadquarters(5);
+  EXPECT_EQ(NextStep(), "At caravan level 2");
+  grow(*caravan);
+  EXPECT_EQ(NextStep(), "Caravan (4h45m)");
 }
 }  // namespace
