@@ -1,11 +1,13 @@
 #include "windows/gladiators/skills/SkillsRevealController.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
 
@@ -121,6 +123,18 @@ void SkillsRevealController::Initialize(const Gladiator& fighter) {
         "SKILL_REVEAL", [next] { return OfferReveal(next); }, [this] { RevealButtonClicked(); });
   }
   if (isAvailable) ConfigureSkillRevealSlots();
+  if (!isForSale) return;
+  const bool isDue = GetRevealCost(next) > 0 && IsDue(*fighter, GetShownIndex(*fighter, next));
+  m_revealHardButton->Toggle(!isDue);
+  WhyNot::Say(*m_revealHardButton, isDue ? VeltrinLocalization::Get("REVEAL_SKILL_DUE") : "");
+}
+
+int SkillsRevealController::GetShownIndex(const FighterData& fighter, int revealIndex) {
+  return IsClosed(fighter, 0) ? 0 : revealIndex;
+}
+bool SkillsRevealController::IsDue(FighterData& fighter, int revealIndex) {
+  return (FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter)) &&
+         GetOpening(fighter, SKILLS_IN_REVEAL_ORDER[revealIndex]).metaLevel <= fighter.lvlData.metaLvl + 1;
 }
 
 void SkillsRevealController::ConfigureSkillRevealSlots() {
@@ -151,7 +165,7 @@ Offer SkillsRevealController::OfferReveal(int revealIndex) {
 void SkillsRevealController::RevealButtonClicked() {
   auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
   if (!next || !OfferReveal(*next).Take("Skill Revealed", [&] { m_fighterData->RevealSkill(*next); })) return;
-  int first = IsClosed(*m_fighterData, 0) ? 0 : *next;  // what a beginner chooses sooner is seen with it
+  int first = GetShownIndex(*m_fighterData, *next);
   int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[first]).skillLevel;
   FighterSkills::Skills pair = GetPair(*m_fighterData, first);
   Initialize(m_fighterData);
