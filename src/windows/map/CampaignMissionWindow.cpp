@@ -8,6 +8,7 @@
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
+#include "rules/season/SeasonPassManager.h"
 #include "windows/map/WayOn.h"
 
 DESCRIBE(MissionWindowDifficulty) {
@@ -77,7 +78,8 @@ void CampaignMissionWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficult
   const CampaignMatch& match = Match();
   for (int i = 0; i < difficultyButtons.Count(); ++i)
     difficultyButtons[i].Initialize(match, LEVELS[i], LEVELS[i] == difficulty);
-  hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? "MISSION_ALREADY_WON" : STAR_KEYS[int(difficulty)]);
+  const char* won = SeasonPassManager::IsOpenToPlayer() ? "MISSION_WON_FOR_SEASON" : "MISSION_ALREADY_WON";
+  hint->text = Words::Key(match.IsAlreadyPlayed(difficulty) ? won : STAR_KEYS[int(difficulty)]);
   ShowAdvice(AdvisedPower(match, difficulty));
 }
 
