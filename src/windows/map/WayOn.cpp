@@ -57,12 +57,17 @@ std::string StepBeforeTheCaravanGrows() {
 }
 }  // namespace
 
-// Work goes on, and words put together from several follow no change of the language.
 void WayOnAtHome::OnEnable() {
-  Every(1, [this] { Show(); });
+  Every(1, [this] { Show(); });  // work goes on
+}
+
+// Its words are put together from several, which follow no change of the language.
+void WayOnAtHome::OnFrame() {
+  if (language_ != Language::Version()) Show();
 }
 
 void WayOnAtHome::Show() {
+  language_ = Language::Version();
   nextStep->text = Find();
   nextStep->object->SetActive(!nextStep->text.IsEmpty());
 }

@@ -22,8 +22,10 @@ class WayOnAtHome : public Component {
 
  protected:
   void OnEnable() override;
+  void OnFrame() override;
 
  private:
   void Show();
   Ref<Text> nextStep;
+  uint32_t language_ = 0;
 };

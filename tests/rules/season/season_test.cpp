@@ -69,6 +69,7 @@ TEST_F(SeasonTest, EachPresentCanSayWhatItIs) {
           if (!present.fixedItems.empty()) continue;  // the season's weapon, which has a card of its own
           auto info = DailyRewardManager::GetRewardInfo(SeasonPassManager::GetRewardOfSpecialTokens(present));
           EXPECT_NE(VeltrinLocalization::Get(info.titleKey), info.titleKey) << info.sprite;
+          EXPECT_NE(VeltrinLocalization::Get(info.descriptionKey), info.descriptionKey) << info.sprite;
         }
 }
 

@@ -101,6 +101,7 @@ TEST_F(HiringTest, WhatWasPaidToSeeBeforehandIsSeenUntilTheNewcomerIsAtHome) {
   EXPECT_EQ(Do("cheat \"Newcomer\" \"" + Wood().name + "\""), "");
   ComeToChoice();
   Press("m_revealHardButton");
+  Press("resourcesButton");  // of the question what it is
   Press("close");
   ASSERT_TRUE(Sees("reveal"));
   Press("hireFighterButton");

@@ -298,6 +298,8 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
   ASSERT_TRUE(MapManager::Instance->CaravanPlace());
   GoHome();
   auto wayOn = [] { return CityHud::Instance->object->Find("nextStep")->Get<Text>()->text.Get(); };
+  Saved().GetBuildingsByName(GameData::HEADQUARTER_NAME).front()->level = 3;  // where there is a caravan to build
+  Pass(1);
   EXPECT_EQ(wayOn(), "The Toll Forest\nAt caravan level 1");
   Saved().AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 1, "Caravan"));
   GoToMap();

@@ -1,4 +1,5 @@
 #include "core/trade/OrbsDefinition.h"
+#include "data/resources/QevResourcesManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/OrbReward.h"
 #include "rules/rewards/ResourceReward.h"
@@ -9,6 +10,12 @@
 namespace {
 using Info = DailyRewardManager::RewardInfo;
 using Entry = ChestReward::ItemOrLootTable;
+
+std::string UseOf(ResourceTypes type) {  // the key of what it is good for
+  const QevResourcesManager* resources = QevResourcesManager::Instance;
+  const QevResourcesIcons* known = resources ? resources->GetResourceIcon(type) : nullptr;
+  return known ? known->descriptionKey : "";
+}
 
 Info OfStatue(const Entry& entry) {
   const StatueSO* statue = Assets::Load<StatueSO>(entry.itemOrPath);
@@ -52,10 +59,7 @@ DailyRewardManager::RewardInfo DailyRewardManager::GetRewardInfo(const RewardSO&
             orb->GetRarity()};
   auto* some = dynamic_cast<const ResourceReward*>(&kind);
   if (!some) return {kind.GetSprite(), "", kind.key, quantity, kind.GetRarity()};
-  std::string resource = EnumName(some->resourceType);
-  bool isTold = some->resourceType == ResourceTypes::GOLD || some->resourceType == ResourceTypes::WOOD;
-  return {some->GetSprite(), isTold ? "DAILY_REWARD_" + resource + "_DESC_KEY" : "", "_" + resource, quantity,
-          Rarity::R1};
+  return {some->GetSprite(), UseOf(some->resourceType), "_" + EnumName(some->resourceType), quantity, Rarity::R1};
 }
 
 // One for each thing, the dearest first.
@@ -77,7 +81,7 @@ std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(c
   for (const Entry& entry : reward.guaranteeConsumables) add(OfConsumable(entry));
   for (const Entry& entry : reward.guaranteeBoosters) add(OfConsumable(entry));
   for (const auto& entry : reward.guaranteeResources) add(OfResource(entry));
-  add({"hard-coin", "", "_HARD_COIN", reward.hardCoinsContent, Rarity::R5});
+  add({"hard-coin", UseOf(ResourceTypes::HARD_COIN), "_HARD_COIN", reward.hardCoinsContent, Rarity::R5});
   return all;
 }
 

@@ -31,8 +31,7 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
   int most = FighterSettings::Get().maxTraining;
   HouseWork work;
   work.share = trains ? float(fighter.training) / float(most) : gladiator.GetHealthProgress();
-  work.shareText = trains ? std::to_string(fighter.training) + " / " + std::to_string(most)
-                          : Percent(std::floor(work.share * 100) / 100);
+  work.shareText = Percent(trains ? work.share : std::floor(work.share * 100) / 100);
   if (trains) work.power = PowerWith(fighter, fighter.training);
   if (trains && fighter.training < most) work.extraPower = PowerWith(fighter, fighter.training + 1) - work.power;
 
