@@ -137,9 +137,10 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   bool fits = !tooMuch, lacks = !fits || (least != differences.end() && least->quantity < 0);
   lacking->SetActive(lacks);
   lackingText->text = "";
-  if (!lacks) return;
   // Beside the buttons there is little room for both.
   bool isCrowded = !fits && inTheWay_;
+  alsoFinished->textSize = isCrowded ? 16.0f : 20.0f;
+  if (!lacks) return;
   lackingIcon->object->SetActive(!isCrowded);
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
