@@ -50,8 +50,9 @@ const char* NameOfRestoring(const OnlineMessage& message) {
   return OnlineMessagesController::BeginsAnew(message) ? "MESSAGE_BEGIN_ANEW" : "MESSAGE_RESTORE";
 }
 
-std::string DaysText(const char* one, const char* many, int days) {
-  return VeltrinLocalization::Get(days == 1 ? one : many, {std::to_string(days)});
+std::string DaysAgo(int days) {
+  if (days == 0) return VeltrinLocalization::Get("MESSAGE_TODAY");
+  return VeltrinLocalization::Get(days == 1 ? "MESSAGE_DAY_AGO" : "MESSAGE_DAYS_AGO", {std::to_string(days)});
 }
 }  // namespace
 
@@ -63,8 +64,7 @@ void OnlineMessageRow::Initialize(const OnlineMessage& message, bool isChosen) {
   id_ = message.id;
   icon->icon = IconOf(message.messageType);
   title->text = VeltrinLocalization::Get(message.titleKey);
-  int days = std::max(0, int((CurrentGame::ServerTime() - message.deliveryDate).TotalDays()));
-  date->text = days ? DaysText("MESSAGE_DAY_AGO", "MESSAGE_DAYS_AGO", days) : VeltrinLocalization::Get("MESSAGE_TODAY");
+  date->text = DaysAgo(std::max(0, int((CurrentGame::ServerTime() - message.deliveryDate).TotalDays())));
   bool waits = !message.seen || OnlineMessagesController::HasGift(message);
   isNew->object->SetActive(!message.seen);
   Get<SurfaceButton>()->look = isChosen ? SurfaceLook::Chosen : waits ? SurfaceLook::New : SurfaceLook::Card;
@@ -80,6 +80,11 @@ void OnlineMessagesAndSocialWindow::OnCreate() {
   });
   openGift->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
   openLink->OnClickEvent.Add(this, &OnlineMessagesAndSocialWindow::OnOpenPressed);
+}
+
+void OnlineMessagesAndSocialWindow::OnEnable() {
+  QevWindow::OnEnable();
+  Every(1, [this] { ShowTimeLeft(); });
 }
 
 std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& message) {
@@ -171,10 +176,15 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   body->text = words;
   if (isLate) expires->text = VeltrinLocalization::Get("MESSAGE_GIFT_EXPIRED");
   if (!hasGift) return;
-  int days = std::max(1, int(std::ceil((message->dateOfExpiry - CurrentGame::ServerTime()).TotalDays())));
-  expires->text = DaysText("MESSAGE_OPEN_WITHIN_DAY", "MESSAGE_OPEN_WITHIN_DAYS", days);
+  ShowTimeLeft();
   presents.Show(gift->GetAllRewards(),
                 [](QevResourceIconPair& shown, const RewardsRegistry::Line& line) { shown.SetReward(*line); });
+}
+
+void OnlineMessagesAndSocialWindow::ShowTimeLeft() {
+  if (!chosen_ || !openGift->object->IsActive()) return;
+  if (!OnlineMessagesController::HasGift(*chosen_)) return Refresh();  // it has ended while he reads
+  expires->text = VeltrinLocalization::Get("TIME_LEFT") + " " + CurrentGame::TimeUntil(chosen_->dateOfExpiry);
 }
 
 void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
@@ -201,7 +211,10 @@ void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
 
 void OnlineMessagesAtHome::OnStart() {
   OnlineMessagesController::OnMessagesChanged.Add(this, &OnlineMessagesAtHome::Refresh);
-  Refresh();
+}
+
+void OnlineMessagesAtHome::OnEnable() {
+  Every(1, [this] { Refresh(); });  // gifts end
 }
 
 void OnlineMessagesAtHome::Refresh() {

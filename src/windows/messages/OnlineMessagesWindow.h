@@ -35,11 +35,13 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void Choose(const std::string& id);
   void Refresh();
   void ShowLetter(const OnlineMessage* message);
+  void ShowTimeLeft();  // of its gift
   void OnOpenPressed(Object&);
   RowList<OnlineMessageRow> messages;
   Ref<Rect> letter, nothing, presentsParent, expiry;
@@ -57,6 +59,7 @@ class OnlineMessagesAtHome : public Component {
 
  protected:
   void OnStart() override;
+  void OnEnable() override;
 
  private:
   void Refresh();

@@ -10,7 +10,7 @@ clock +1h
 restart
 until "Mail" 60s
 press "Mail"
-see "Open it within 30 days"
+see "Time left 29d"
 press "Open the gift"
 until "Tap to open" 10s
 kill

@@ -1,6 +1,8 @@
 #include "core/TimeManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/GameData.h"
+#include "data/social/Gift.h"
+#include "engine/files/json.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "services/standins/StandIns.h"
 #include "support/running_game.h"
@@ -51,5 +53,32 @@ TEST_F(UrgentLetterTest, APresentIsThePlayersOnceThoughHisDeviceIsAheadOfTheServ
   CurrentGame::gameData->RemoveExpiredMessages();
   look();
   EXPECT_EQ(OnlineMessagesController::CountNew(), 0);
+}
+TEST_F(UrgentLetterTest, ALetterNeverPromisesMoreTimeForItsPresentThanThereIs) {
+  ASSERT_TRUE(ComesToCity());
+  auto letter = std::make_shared<OnlineMessage>();
+  letter->id = "present";
+  letter->titleKey = "LETTER_WEEK_TITLE";
+  letter->messageType = OnlineMessageType::TYPE_GIFT;
+  letter->body = ToJson(GiftContent{{{"ResourceGift", "Hard Reward", 20}}, {}, {}});
+  letter->deliveryDate = CurrentGame::ServerTime();
+  letter->dateOfExpiry = letter->deliveryDate + TimeSpan::Hours(25.5);
+  CurrentGame::gameData->RegisterOnlineMessagesInLog({letter});
+  OnlineMessagesController::OnMessagesChanged.Raise();
+  Pass(1);
+  Press("messages");
+  Pass(1);
+  auto says = [](const char* words) { return ScreenReader::Find(words).has_value(); };
+  EXPECT_TRUE(says("Time left 1d1h")) << ScreenReader::Describe();
+  letter->dateOfExpiry = CurrentGame::ServerTime().AddSeconds(90);
+  Pass(2);
+  EXPECT_TRUE(says("Time left 1m2")) << ScreenReader::Describe();
+  letter->dateOfExpiry = CurrentGame::ServerTime().AddSeconds(1);
+  Pass(3);
+  EXPECT_TRUE(says("This gift has expired.")) << ScreenReader::Describe();
+  EXPECT_FALSE(says("openGift"));
+  Press("close");
+  Pass(1);
+  EXPECT_FALSE(says("Mail 1")) << "nothing is left to open";
 }
 }  // namespace
