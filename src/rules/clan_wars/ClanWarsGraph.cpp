@@ -89,7 +89,7 @@ bool ClanWarsCapturePoint::CanCombatWithErrors(std::string& error) const {
     isReachable |= point && point->Owner == CapturePointOwner::MYTEAM;
   }
   if (!isReachable) error = WarRefusals::OUT_OF_REACH;
-  if (GetScoreOf(true) >= MyTeamOptions.scoreClamp) error = WarRefusals::MOST_POINTS;
+  if (HasWonAll()) error = WarRefusals::MOST_POINTS;
   if (CurrentGame::ServerTime() < GetNextAttack()) error = WarRefusals::TOO_SOON;
   return error.empty();
 }

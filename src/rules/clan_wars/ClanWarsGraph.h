@@ -44,8 +44,9 @@ class ClanWarsCapturePoint : public Mortal {
 
   // War points that the holder has got from it since he took it.
   float GetScore(float sampleTime, DateTime serverTime) const;
-  int GetScoreOf(bool mine) const;  // of that side, from 0 to its clamp
-  DateTime GetNextAttack() const;   // of the player's own team
+  int GetScoreOf(bool mine) const;                                                 // of that side, from 0 to its clamp
+  bool HasWonAll() const { return GetScoreOf(true) >= MyTeamOptions.scoreClamp; }  // the player's own team
+  DateTime GetNextAttack() const;                                                  // of the player's own team
   // Whether the map allows an attack now; the error is a text's key.
   bool CanCombat() const;
   bool CanCombat(std::string& error) const { return CanCombatWithErrors(error); }

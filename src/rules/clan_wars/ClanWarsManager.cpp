@@ -323,6 +323,8 @@ std::string ClanWarsManager::WhyNotOrder(int combatIndex) const {
   if (int(myTeam_->orders.size()) >= Numbers().maxNumberOfOrders && !GetUserGivenOrder())
     return WarRefusals::MOST_ORDERS;
   if (HasOrdersInThisCapturePoint(combatIndex)) return WarRefusals::HAS_ORDERS;
+  const ClanWarsCapturePoint* point = m_graph.GetCapturePointSeenAt(combatIndex);
+  if (point && point->HasWonAll()) return WarRefusals::MOST_POINTS;
   return CurrentGame::ServerTime() < told_.nextOrder ? WarRefusals::ORDERED_LATELY : "";
 }
 

@@ -17,6 +17,7 @@ using ClanWarRules::HolderOf;
 using ClanWarRules::PointsOf;
 using ClanWarRules::SeenBy;
 using ClanWarRules::WhyNotAttack;
+using ClanWarRules::WhyNotOrder;
 
 ClanInfoData Clan(const std::string& id, int members) {
   ClanInfoData clan;
@@ -80,6 +81,27 @@ TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
   ClanWarDetails later = SeenBy(war, "two", "somebody", at(60 * 10));
   EXPECT_FALSE(later.isParticipant);
   EXPECT_EQ(later.extraData->arenas[10].heat2, 0) << "nobody has fought there since";
+}
+
+TEST_F(WarRulesTest, AnOrderEndsOnceThereIsNothingLeftToWin) {
+  const struct {
+    int team, base;
+    std::string clan;
+  } sides[] = {{0, 0, "one"}, {1, 10, "two"}};
+  for (auto& [team, base, clan] : sides) {
+    const std::string officer = clan + "0", fighter = clan + "1", other = clan + "2";
+    auto stands = [&] { return !SeenBy(war, clan, officer, at(0)).extraData->teams[size_t(team)].orders.empty(); };
+    GiveOrder(war, team, officer, base, at(0));
+    Win(fighter, base, 3, 0);
+    Win(fighter, base, 3, 10);
+    EXPECT_EQ(HolderOf(war.extraData->arenas[size_t(base)]), team);
+    EXPECT_TRUE(stands()) << "it is held, and still brings points";
+    Win(fighter, base, 3, 20);
+    ASSERT_EQ(WhyNotAttack(war, team, base, at(60)), WarRefusals::MOST_POINTS);
+    EXPECT_FALSE(stands()) << clan;
+    EXPECT_EQ(WhyNotOrder(war, team, other, base, at(20)), WarRefusals::MOST_POINTS);
+    EXPECT_EQ(WhyNotOrder(war, team, officer, 5, at(20)), WarRefusals::ORDERED_LATELY) << "his own time runs on";
+  }
 }
 
 TEST_F(WarRulesTest, MatesFollowOrders) {

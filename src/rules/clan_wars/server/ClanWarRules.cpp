@@ -120,6 +120,10 @@ int ClanWarRules::HolderOf(const Place& place) {
                                                               : -1;
 }
 
+bool ClanWarRules::HasWonAllOf(const Place& place, int team) {
+  return team == 0 ? place.score >= place.clamp1 : -place.score >= place.clamp2;
+}
+
 int ClanWarRules::PointsOf(const ClanWarDetails& war, int team, DateTime now) {
   int points = war.extraData->teams[size_t(team)].warPoints;
   for (const Place& place : war.extraData->arenas)
@@ -135,7 +139,7 @@ std::string ClanWarRules::WhyNotAttack(const ClanWarDetails& war, int team, int 
   const auto& places = war.extraData->arenas;
   const Place& place = places[size_t(index)];
   if (now.ticks < (team == 0 ? place.nextAttackTicks : place.nextAttackTicks2)) return WarRefusals::TOO_SOON;
-  if ((team == 0 ? place.score >= place.clamp1 : -place.score >= place.clamp2)) return WarRefusals::MOST_POINTS;
+  if (HasWonAllOf(place, team)) return WarRefusals::MOST_POINTS;
   if (SettingsOf(index, team).isBase || HolderOf(place) == team) return "";
   for (int neighbour : ClanWarPoint::All()[size_t(index)].neighbours)
     if (HolderOf(places[size_t(neighbour)]) == team) return "";
@@ -172,6 +176,9 @@ int ClanWarRules::EndAttack(ClanWarDetails& war, Participant& who, int index, in
     place.lastStateChangeTicks = now.ticks;
   }
   war.extraData->lastEventEpoch = place.lastEventSeen = now.ticks;
+  if (HasWonAllOf(place, team))
+    for (auto& order : war.extraData->teams[size_t(team)].orders)
+      if (order.targetIndex == index) order.orderType = ClanWarsGiveOrder::CANCEL;  // it has been carried out
 
   auto& entry = EntryOf(place, who);
   entry.state = AT_REST;
@@ -203,6 +210,7 @@ std::string ClanWarRules::WhyNotOrder(const ClanWarDetails& war, int team, const
   if (std::any_of(orders.begin(), orders.end(),
                   [&](auto& order) { return order.orderType && order.targetIndex == index; }))
     return WarRefusals::HAS_ORDERS;
+  if (HasWonAllOf(war.extraData->arenas[size_t(index)], team)) return WarRefusals::MOST_POINTS;
   if (now < NextOrderOf(war, team, player)) return WarRefusals::ORDERED_LATELY;
   int others =
       int(std::count_if(orders.begin(), orders.end(), [&](auto& order) { return order.orderType && !isHis(order); }));

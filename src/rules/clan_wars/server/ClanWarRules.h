@@ -11,7 +11,8 @@ DateTime EndOf(const ClanWarDetails& war);
 int TeamOf(const ClanWarDetails& war, const std::string& clan);  // -1: neither
 Participant* FindParticipant(ClanWarDetails& war, const std::string& player);
 
-int HolderOf(const ClanWarDetails::WarArenaData& place);  // -1: nobody
+int HolderOf(const ClanWarDetails::WarArenaData& place);                // -1: nobody
+bool HasWonAllOf(const ClanWarDetails::WarArenaData& place, int team);  // further fights there bring nothing
 int PointsOf(const ClanWarDetails& war, int team, DateTime now);
 
 // The key of the text that says why not; empty when it may be done.

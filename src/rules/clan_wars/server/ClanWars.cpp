@@ -195,7 +195,8 @@ bool ClanWars::Live(War& war) {
   if (fights && WarLife(war.details, war.lead, persons, OfficersIn(war.details)).LiveThrough(war.lived, until) > 0) {
     for (int team : {0, 1})
       for (const auto& order : war.details.extraData->teams[size_t(team)].orders)
-        if (order.timeInTicks > war.lived.ticks && std::count(persons.begin(), persons.end(), order.playerId) == 0)
+        if (order.orderType && order.timeInTicks > war.lived.ticks &&
+            std::count(persons.begin(), persons.end(), order.playerId) == 0)
           TellOrder(war.details, team, order);
     war.lived = until;
     Keep(war);
