@@ -38,6 +38,32 @@ TEST_F(ClanTalkTest, WhoeverGreetsIsGreetedAndNobodyCanSpeakAsTheSystem) {
   EXPECT_EQ(Lines("KICKED#you")[0].MessageType, ClanMessageType::Default);
 }
 
+TEST_F(ClanTalkTest, NobodyCongratulatesOrMocksWhoeverHasLost) {
+  JoinMates();
+  const struct {
+    const char *said, *answer;  // how it begins
+  } talk[] = {{"We won against Alba!", "CLAN_SAY_WON"},
+              {"Ich habe gewonnen", "CLAN_SAY_WON"},
+              {"I just cannot win against Alba", "CLAN_SAY_REACTION_4"},
+              {"Nobody has won anything today", "CLAN_SAY_REACTION_4"},
+              {"I lost all my fights today", "CLAN_SAY_REACTION_4"},
+              {"My city was robbed while I slept", "CLAN_SAY_REACTION_4"},
+              {"Ich habe nicht gewonnen", "CLAN_SAY_REACTION_4"},
+              {"Hoy no gané nada", "CLAN_SAY_REACTION_4"},
+              {"Я не выиграл", "CLAN_SAY_REACTION_4"},
+              {"今日は勝てなかった", "CLAN_SAY_REACTION_4"}};
+  for (auto& [said, answer] : talk) {
+    Pass(0.1);
+    DateTime then = server->Now();
+    Ask(SendClanChat{said});
+    Pass(0.01);
+    auto lines = Lines("CLAN_SAY_", then);
+    std::erase_if(lines, [](const MessageBody& line) { return line.Body.starts_with("CLAN_SAY_CHATTER"); });
+    ASSERT_EQ(lines.size(), 1u) << said;
+    EXPECT_TRUE(lines[0].Body.starts_with(answer)) << said << ": " << lines[0].Body;
+  }
+}
+
 TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   JoinMates();
   EXPECT_EQ(Refused(RequestOrbs{.amount = 25}), "Nobody can ask for that");

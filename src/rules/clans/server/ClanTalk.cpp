@@ -110,5 +110,5 @@ void ClanTalk::Chatter(const std::string& clan) {
   std::vector<std::string> mates = Mates(clan);
   if (mates.empty()) return;
   Say(clan, "chatter", 0, mates[0]);
-  if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "reaction", chance_.Range(20.0f, 300.0f), mates[1]);
+  if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "among mates", chance_.Range(20.0f, 300.0f), mates[1]);
 }
