@@ -4,6 +4,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/messages/OnlineMessagesController.h"
 #include "windows/common/AskAgain.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -64,6 +65,10 @@ void ClanWindow::OnCreate() {
   for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent, &chestContent})
     if (*content) (*content)->Initialize(*this);
   Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
+  OnlineMessagesController::OnMessageArrived.Add(this, [this](const OnlineMessage& letter) {
+    bool isShown = windowState == State::MYCLANSTATEASVISITOR && letter.targetGroupId == visited_.teamId;
+    if (IsOpened() && isShown) ShowFor(ClanInfoData(visited_), windowState);  // it has invited or refused him
+  });
 }
 
 void ClanWindow::Open() {

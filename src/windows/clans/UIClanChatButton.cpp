@@ -24,6 +24,8 @@ void UIClanChatButton::OnCreate() {
   ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
   ClanHelper::OnOrbsBack.Add(this, &UIClanChatButton::TellOfOrbs);
   PlayerOptionsTooltip::WantsClan.Add(this, &UIClanChatButton::ShowClanOf);
+  OnlineMessagesAndSocialWindow::WantsClan.Add(
+      this, [](const std::string& id) { QevWindow::Of<ClanWindow>().MyClanStateAsVisitor({.teamId = id}); });
   Clan::OnChanged.Add(this, &UIClanChatButton::TellDecisions);
   OnlineMessagesController::OnMessageArrived.Add(this, &UIClanChatButton::TellDecision);
   if (Clan::HasClan()) Refresh();  // a hidden one has no start

@@ -18,6 +18,7 @@
 #include "windows/rewards/PendingRewardsWindow.h"
 
 Event<const std::string&> OnlineMessageRow::OnChosen;
+Event<const std::string&> OnlineMessagesAndSocialWindow::WantsClan;
 
 DESCRIBE(OnlineMessageRow) {
   type.Base<Component>();
@@ -48,6 +49,11 @@ const char* IconOf(OnlineMessageType type) {
 
 const char* NameOfRestoring(const OnlineMessage& message) {
   return OnlineMessagesController::BeginsAnew(message) ? "MESSAGE_BEGIN_ANEW" : "MESSAGE_RESTORE";
+}
+
+// An invitation leads there. Old ones have no more than its name.
+bool HasClan(const OnlineMessage& message) {
+  return message.titleKey == "CLAN_INVITATION" && !message.targetGroupId.empty();
 }
 
 std::string DaysAgo(int days) {
@@ -159,12 +165,13 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   bool hasLink =
       message && message->messageType == OnlineMessageType::TYPE_URL && message->body.starts_with("https://");
   bool hasCity = message && OnlineMessagesController::HasCity(*message);
-  openLink->object->SetActive(hasLink || hasCity);
+  bool hasClan = message && HasClan(*message);
+  openLink->object->SetActive(hasLink || hasCity || hasClan);
   if (auto* button = openLink->object->Get<Button>())
-    button->label = Words::Key(hasCity ? NameOfRestoring(*message) : "MESSAGE_OPEN_LINK");
+    button->label = Words::Key(hasCity ? NameOfRestoring(*message) : hasClan ? "VIEW_CLAN" : "MESSAGE_OPEN_LINK");
   presentsParent->object->SetActive(hasGift);
   expiry->object->SetActive(hasGift || isLate);
-  object->GetInChildren<Foot>(true)->object->SetActive(hasGift || isLate || hasLink || hasCity);
+  object->GetInChildren<Foot>(true)->object->SetActive(hasGift || isLate || openLink->object->IsActiveSelf());
   if (!message) return;
   letterTitle->text = VeltrinLocalization::Get(message->titleKey);
   std::string words = ClanActionText(*message);
@@ -190,6 +197,7 @@ void OnlineMessagesAndSocialWindow::ShowTimeLeft() {
 void OnlineMessagesAndSocialWindow::OnOpenPressed(Object& pressed) {
   if (!chosen_ || isAlone_) return;
   Message message = chosen_;
+  if (HasClan(*message)) return WantsClan.Raise(message->targetGroupId);
   if (message->messageType == OnlineMessageType::TYPE_URL) {
     Services::Get().sharing.OpenLink(message->body);
     return;

@@ -27,6 +27,7 @@ class OnlineMessageRow : public Component {
 class OnlineMessagesAndSocialWindow : public QevWindow {
  public:
   using Message = OnlineMessagesController::Message;
+  static Event<const std::string&> WantsClan;  // the clan's id
   DESCRIBED_CLASS(OnlineMessagesAndSocialWindow)
   void Open() override;
   void Show(Message letter);                // alone, whoever it is for; nothing can be taken from it

@@ -98,6 +98,33 @@ TEST_F(ClanMembershipTest, AClosedClanThinksAboutItForSomeMinutes) {
   EXPECT_EQ(mine.memberCount, closed.memberCount + 1);
 }
 
+TEST_F(ClanMembershipTest, WhoeverIsNotTakenInIsTold) {
+  std::string master = SignIn("Aurelia"), clan = Found("The Third Legion", false);
+  auto ask = [&](const char* name) {
+    std::string who = SignIn(name);
+    Ask(JoinClan{clan});
+    return who;
+  };
+  std::string refused = ask("Cassius"), forgotten = ask("Livia"), taken = ask("Gaia");
+  auto refusals = [&](const std::string& player) {
+    me = player;
+    auto letters = Ask(GetOnlineMessages{}).answer.messages;
+    std::erase_if(letters, [](const OnlineMessage& letter) { return letter.titleKey != "CLAN_REFUSAL"; });
+    for (const OnlineMessage& letter : letters) EXPECT_EQ(letter.body, "The Third Legion");
+    return letters.size();
+  };
+  me = master;
+  Ask(AnswerJoinRequest{refused, false});
+  Ask(AnswerJoinRequest{refused, false});
+  Ask(AnswerJoinRequest{taken, true});
+  EXPECT_EQ(refusals(refused), 1u);
+  EXPECT_EQ(refusals(taken), 0u);
+  EXPECT_EQ(refusals(forgotten), 0u);
+  Pass(24 * 3.1);
+  EXPECT_EQ(refusals(forgotten), 1u) << "nobody has answered";
+  EXPECT_FALSE(Ask(FindClans{"#" + clan}).answer.clans.at(0).joinRequestPending);
+}
+
 TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
   std::string master = SignIn("Aurelia"), clan = Found("The Third Legion", false);
   std::string cassius = SignIn("Cassius");

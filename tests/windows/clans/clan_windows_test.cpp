@@ -15,6 +15,8 @@
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/banner/ClanCityBanner3D.h"
 #include "rules/clans/server/ChatRequests.h"
+#include "rules/clans/server/ClanApplications.h"
+#include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/rivals/GrownPlayer.h"
@@ -25,6 +27,7 @@
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/ClanWindowOrbContent.h"
+#include "windows/messages/OnlineMessagesWindow.h"
 
 namespace {
 using Join = ClanJoinButton::joinButtonStates;
@@ -252,6 +255,34 @@ TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
   OnlineMessagesController::OnMessageArrived.Raise(letter);
   Pass(0.5);
   EXPECT_TRUE(ScreenReader::Find("Marcus removed you from the clan The Third Legion.")) << ScreenReader::Describe();
+}
+
+TEST_F(ClanRoadTest, AnInvitationLeadsToItsClanAndARefusalIsSeenThere) {
+  ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
+  Database server(folder + "/backend.db");
+  std::string clan;
+  server.Each("SELECT id FROM clans WHERE name = 'Under the Arch'", {},
+              [&](const Database::Row& row) { clan = row.Text(0); });
+  ClanLetters letters(server, CurrentGame::ServerTime());
+  letters.Invite(CurrentGame::UserId(), clan);
+  auto comes = [this] {
+    OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
+    Pass(1);
+  };
+  comes();
+  Press("messages");
+  Pass(1);
+  Press("See the clan");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Under the Arch")) << ScreenReader::Describe();
+  auto button = [] { return ScreenReader::Find("visitorJoinButton")->words; };
+  std::string before = button();
+  Press("visitorJoinButton");
+  Pass(1);
+  EXPECT_EQ(button(), "Asked");
+  ClanApplications(server, CurrentGame::ServerTime()).Reject(clan, CurrentGame::UserId());
+  comes();
+  EXPECT_EQ(button(), before);
 }
 
 TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {

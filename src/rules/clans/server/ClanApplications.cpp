@@ -39,6 +39,7 @@ void ClanApplications::Accept(const std::string& clan, const std::string& player
 
 void ClanApplications::Reject(const std::string& clan, const std::string& player) {
   data_.Run("DELETE FROM clanApplications WHERE clan = ? AND player = ?", {clan, player});
+  ClanLetters(data_, now_).Refuse(player, clan);
   ClanMate::Forget(data_, player);
 }
 

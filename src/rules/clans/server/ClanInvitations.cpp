@@ -34,7 +34,7 @@ const BackendRow<InviteUser> invite([](BackendCall& call, const InviteUser& requ
   Random chance{uint32_t(now.ticks / TimeSpan::PER_SECOND)};
   DateTime decided = now + TimeSpan::Minutes(chance.Range(SOONEST_MINUTES, LATEST_MINUTES));
   call.data.Run("INSERT OR REPLACE INTO clanInvitations VALUES (?, ?, ?)", {clan, request.playerId, decided.ticks});
-  if (book.IsPerson(request.playerId)) ClanLetters(call.data, now).Invite(request.playerId, clan);
+  ClanLetters(call.data, now).Invite(request.playerId, clan);
   return InviteUser::Answer{};
 });
 

@@ -15,13 +15,19 @@ void ClanLetters::Write(const std::string& player, ClanActionType action, const 
   Send(player, letter);
 }
 
-void ClanLetters::Invite(const std::string& player, const std::string& clan) {
-  auto info = ClanBook(data_, now_).Read(clan, player, false);
-  if (!info) return;
+void ClanLetters::Invite(const std::string& player, const std::string& clan) { Tell(player, "CLAN_INVITATION", clan); }
+
+void ClanLetters::Refuse(const std::string& player, const std::string& clan) { Tell(player, "CLAN_REFUSAL", clan); }
+
+void ClanLetters::Tell(const std::string& player, const std::string& what, const std::string& clan) {
+  ClanBook book(data_, now_);
+  auto info = book.Read(clan, player, false);
+  if (!info || !book.IsPerson(player)) return;
   OnlineMessage letter;
-  letter.titleKey = "CLAN_INVITATION";
-  letter.descriptionKey = "CLAN_INVITATION_TEXT";
+  letter.titleKey = what;
+  letter.descriptionKey = what + "_TEXT";
   letter.body = info->teamName;
+  letter.targetGroupId = clan;
   Send(player, letter);
 }
 

@@ -9,9 +9,11 @@ class ClanLetters {
   ClanLetters(Database& data, DateTime now) : data_(data), now_(now) {}
   void Write(const std::string& player, ClanActionType action, const std::string& clan, const std::string& doer);
   void Invite(const std::string& player, const std::string& clan);
+  void Refuse(const std::string& player, const std::string& clan);  // who had asked to be taken in
   static constexpr double DAYS_KEPT = 14;
 
  private:
+  void Tell(const std::string& player, const std::string& what, const std::string& clan);
   void Send(const std::string& player, OnlineMessage letter);
   Database& data_;
   DateTime now_;
