@@ -5,7 +5,6 @@
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
-#include "data/player/UserInfo.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/json.h"
 #include "engine/ui/button.h"
@@ -96,9 +95,11 @@ void OnlineMessagesAndSocialWindow::OnEnable() {
 std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& message) {
   OnlineMessageClanAction action;
   if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
-  const UserInfo* user = CurrentGame::User();
-  if (action.actionType == ClanActionType::JOIN && user && action.clanMemberDoAction == user->GetUserName())
+  bool isHis = message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;  // whatever his name is by now
+  if (action.actionType == ClanActionType::JOIN && isHis)
     return VeltrinLocalization::Get("CLAN_TAKEN_IN", {action.clanName});
+  if (action.actionType == ClanActionType::PROMOTE && action.clanMemberDoAction.empty())
+    return VeltrinLocalization::Get("CLAN_YOU_LEAD", {action.clanName});
   std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
   return VeltrinLocalization::Get("_CLAN_ONLINE_MESSAGE_" + deed, {action.clanName, action.clanMemberDoAction});
 }

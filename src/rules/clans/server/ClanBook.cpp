@@ -224,7 +224,7 @@ void ClanBook::Remove(const std::string& player) {
     if (heir.empty()) return Dissolve(clan);
     SetRole(heir, ClanRole::ClanMaster);
     Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {NameOf(heir)});
-    ClanLetters(data_, now_).Write(heir, ClanActionType::PROMOTE, clan, NameOf(player));
+    ClanLetters(data_, now_).Write(heir, ClanActionType::PROMOTE, clan, "");
   }
   ClanChests::KeepPointsOf(data_, player, now_);
   data_.Run("DELETE FROM clanMembers WHERE player = ?", {player});

@@ -7,6 +7,7 @@
 class ClanLetters {
  public:
   ClanLetters(Database& data, DateTime now) : data_(data), now_(now) {}
+  // Whoever leads the clan from now on is told that, and not who made him: then there is no doer.
   void Write(const std::string& player, ClanActionType action, const std::string& clan, const std::string& doer);
   void Invite(const std::string& player, const std::string& clan);
   void Refuse(const std::string& player, const std::string& clan);  // who had asked to be taken in

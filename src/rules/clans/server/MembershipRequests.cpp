@@ -193,7 +193,8 @@ MyClanAnswer SetRole(BackendCall& call, const SetClanRole& request) {
   book.SetRole(request.playerId, request.role);
   std::string name = book.NameOf(request.playerId), master = book.NameOf(call.playerId);
   ClanLetters(call.data, call.server.Now())
-      .Write(request.playerId, request.role > before ? ClanActionType::PROMOTE : ClanActionType::DEMOTE, clan, master);
+      .Write(request.playerId, request.role > before ? ClanActionType::PROMOTE : ClanActionType::DEMOTE, clan,
+             request.role == ClanRole::ClanMaster ? "" : master);
   if (request.role == ClanRole::ClanMaster) {
     book.SetRole(call.playerId, ClanRole::General);
     book.Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {name});
