@@ -37,8 +37,9 @@ std::string FindRoot() {
   for (fs::path p = fs::read_symlink("/proc/self/exe", ignored).parent_path(); p.has_relative_path();
        p = p.parent_path())
     places.push_back(p);
-  for (const fs::path& place : places)
-    if (fs::is_directory(place / "assets", ignored)) return place / "assets";
+  for (const fs::path& place : places)  // other programs have a folder of that name, too
+    if (fs::is_directory(place / "assets" / "scenes", ignored) && fs::is_directory(place / "assets" / "texts", ignored))
+      return place / "assets";
   return places[0] / "assets";
 }
 
