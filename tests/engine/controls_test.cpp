@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
 #include "engine/ui/button.h"
+#include "engine/ui/follow.h"
 #include "engine/ui/reader.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/scroll_view.h"
@@ -489,5 +490,19 @@ TEST_F(ControlsTest, EachClockSeesAPressInExactlyOneStep) {
   hand.ReleaseAll();
   Frames(2);
   EXPECT_EQ(onScreen.seen, "P..") << "what another window interrupts is no release: nobody meant it";
+}
+
+// One turns it over what one wants to see nearer, and that is where signs stand.
+TEST_F(ControlsTest, TheWheelReachesTheSceneThroughItsOwnSigns) {
+  Make<Button>(canvas, {0, 0}, {100, 100});
+  Make<Button>(canvas, {200, 0}, {100, 100}).object->Add<Follow>();
+  for (auto [x, isSeen] : {std::pair(50, false), {250, true}}) {
+    hand.Move({x, 50});
+    Frames();
+    hand.Turn(1);
+    float seen = 0;
+    for (int i = 0; i < 3; ++i) Frames(), seen += hand.Wheel(world.stage);
+    EXPECT_EQ(seen != 0, isSeen) << x;
+  }
 }
 }  // namespace

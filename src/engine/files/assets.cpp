@@ -33,14 +33,15 @@ DESCRIBE(EntryHead) {
 
 std::string FindRoot() {
   std::error_code ignored;
-  std::vector<fs::path> places{fs::current_path(ignored)};
+  std::vector<fs::path> places;  // above the program, and where it is started
   for (fs::path p = fs::read_symlink("/proc/self/exe", ignored).parent_path(); p.has_relative_path();
        p = p.parent_path())
     places.push_back(p);
+  places.push_back(fs::current_path(ignored));
   for (const fs::path& place : places)  // other programs have a folder of that name, too
     if (fs::is_directory(place / "assets" / "scenes", ignored) && fs::is_directory(place / "assets" / "texts", ignored))
       return place / "assets";
-  return places[0] / "assets";
+  return places.back() / "assets";
 }
 
 // The fields that both classes have from a common one.

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/collider.h"
 #include "engine/render/screen.h"
+#include "engine/ui/follow.h"
 #include "engine/ui/ui.h"
 
 struct Pointers::Press {
@@ -212,8 +213,10 @@ void Pointers::Wheel(const InputEvent& e) {
   Object* reached = ObjectAt(e.at, &onCanvas);
   vec2 at = world_.System<Ui>().ToCanvas(e.at);
   PointerEvent event = MakeEvent(at, at, at, 0, 0, reached);
-  // Over a canvas the scene does not see the wheel, whether or not something there scrolls.
-  e.used = Offer(reached, [&](PointerHandler& h) { return h.OnWheel(event, e.turns); }) || onCanvas;
+  // Over a canvas the scene does not see the wheel, whether or not something there scrolls. Signs of its own places are
+  // a part of it.
+  const bool isSign = reached && reached->GetInParents<Follow>();
+  e.used = Offer(reached, [&](PointerHandler& h) { return h.OnWheel(event, e.turns); }) || (onCanvas && !isSign);
 }
 
 void Pointers::Focus(Component* handler) {
