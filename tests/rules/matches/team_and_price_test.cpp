@@ -164,6 +164,28 @@ TEST_F(NewPlayersMatches, TheFameThatIsAnnouncedIsTaken) {
   }
 }
 
+// Whoever fell when the round was lost still counts for what it teaches.
+TEST_F(NewPlayersMatches, ARoundThatIsFoughtAgainTeachesWhatIsTold) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(MissionInRounds(), MatchDifficulties::NORMAL, true);
+  match->isPaid = true;
+  auto first = Hire(FighterTypes::SPEAR), second = Hire(FighterTypes::SPEAR);
+  first->normalizedHealth = 0.01f;
+  Place(*match, {first});
+  ArenaFight fight(match);
+  fight.reserve = {second};
+  std::vector<int> told;
+  fight.Combat().OnPreparingCombat.Add(&fight, [&](CombatManager& combat) {
+    told.push_back(MatchResults::GetXpAtStake(combat));
+    if (told.size() == 2)
+      for (AbstractFighter* enemy : combat.GetFighters(false)) enemy->MyLifeModule->SetLifeProgress(0.01f);
+  });
+  ASSERT_TRUE(fight.Run());
+  const MatchResult::RoundResult& round = fight.Combat().MatchResults->GetRoundResult(0);
+  ASSERT_TRUE(round.IAmTheWinner("me"));
+  EXPECT_LT(told[1], told[0]);
+  EXPECT_EQ(round.GetFighterResult(second->id, 0, "me")->xp, told[1]);
+}
+
 TEST_F(NewPlayersMatches, TheInitiativeThatAGladiatorsStatsTellOrdersTheFight) {
   auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All()[3], MatchDifficulties::NORMAL, true);
   std::vector<std::shared_ptr<FighterData>> team = {Hire(FighterTypes::SPEAR), Hire(FighterTypes::DUAL_WEAPON),

@@ -38,10 +38,17 @@ CombatData DataOf(const MatchPlayerInfo& info, const std::vector<AbstractFighter
   return data;
 }
 
-Side MakeSide(const CombatManager& combat, const MatchPlayerInfo& info) {
+const std::vector<std::string>& ListedInRound(const CombatManager& combat, const MatchPlayerInfo& info) {
   static const std::vector<std::string> nobody;
   size_t round = size_t(combat.Arena.RoundIndex);
-  const auto& ids = round < info.rounds.size() ? info.rounds[round].fightersIds : nobody;
+  return round < info.rounds.size() ? info.rounds[round].fightersIds : nobody;
+}
+
+// Whoever is listed and no longer in the arena fell when the round was lost.
+bool FellBefore(const CombatManager& combat, const std::string& id) { return !combat.GetFighter(id, false); }
+
+Side MakeSide(const CombatManager& combat, const MatchPlayerInfo& info) {
+  const auto& ids = ListedInRound(combat, info);
   std::vector<AbstractFighter*> team;
   for (const std::string& id : ids)
     if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
@@ -118,10 +125,17 @@ int MatchResults::GetFameAtStake(const CombatManager& combat, bool hasWon) {
                                hasWon);
 }
 
-int MatchResults::GetXpAtStake(const CombatManager& combat) {
+float MatchResults::GetXpMultiplierAtStake(const CombatManager& combat) {
   int power = ShownPower::OfTeam(combat, true);
-  float multiplier = GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
-  return ToXp(multiplier, *combat.Arena.MatchSnapshot);
+  if (const auto& side = combat.Arena.MatchSnapshot->playerInfo)
+    for (const std::string& id : ListedInRound(combat, *side))
+      if (AbstractFighter* fallen = combat.GetFighter(id, true); fallen && FellBefore(combat, id))
+        power += ShownPower::Of(*fallen);
+  return GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
+}
+
+int MatchResults::GetXpAtStake(const CombatManager& combat) {
+  return ToXp(GetXpMultiplierAtStake(combat), *combat.Arena.MatchSnapshot);
 }
 
 float MatchResults::CalculateFighterHealthNoBoost(float currentHealth, float oldHealth) {

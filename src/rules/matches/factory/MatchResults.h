@@ -41,6 +41,8 @@ class MatchResults {
                                 int totalPlayerPower, bool surrender);
   // What the team in the arena wins or loses against these enemies; the best three count until somebody stands there.
   static int GetFameAtStake(const CombatManager& combat, bool hasWon);
-  static int GetXpAtStake(const CombatManager& combat);  // what each of it learns from winning the round that comes
+  // What each of it learns from winning the round that comes. Who fell when it was lost counts as part of the team.
+  static int GetXpAtStake(const CombatManager& combat);
+  static float GetXpMultiplierAtStake(const CombatManager& combat);
   static float GetXpMultiplierBasedOnDifficulty(int combatPower, int playerPower, const BaseMatch* baseMatch);
 };

@@ -35,11 +35,8 @@ void PlaceFightersState::RecalculateDifficultyBar() {
   const CombatManager& combat = myOwner->Combat();
   panel->difficultybar->Show(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false),
                              MatchResults::GetXpAtStake(combat));
-  // Experience goes by the whole match.
-  int power = ShownPower::OfTeam(combat, true);
-  panel->difficultybar->UpdateBar(
-      power == 0 ? std::numeric_limits<float>::max()
-                 : MatchResults::GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match));
+  panel->difficultybar->UpdateBar(ShownPower::OfTeam(combat, true) == 0 ? std::numeric_limits<float>::max()
+                                                                        : MatchResults::GetXpMultiplierAtStake(combat));
 }
 
 void PlaceFightersState::ToCombatClicked(Object&) {
