@@ -64,10 +64,11 @@ void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWo
       Log::Warning("[WARNING] Fighter result couldn't be generated for the fighter: {0}", data ? data->name : id);
       continue;
     }
-    round.AddFighterResults(MatchResults::GenerateFighterMatchResult(
-                                side.data.combatPower, ShownPower::Of(*fighter), fighter->MyLifeModule->GetPercentage(),
-                                *data, *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender),
-                            hasWon);
+    FighterResult result = MatchResults::GenerateFighterMatchResult(
+        side.data.combatPower, ShownPower::Of(*fighter), fighter->MyLifeModule->GetPercentage(), *data,
+        *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender);
+    result.fellBefore = FellBefore(combat, id);
+    round.AddFighterResults(result, hasWon);
   }
 }
 
