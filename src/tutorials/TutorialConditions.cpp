@@ -10,6 +10,8 @@
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/QuickFinish.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -144,6 +146,13 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return std::any_of(all.begin(), all.end(), [](auto& fighter) {
          return Player().GetFighterCurrentTask(*fighter) == TaskTypes::TRAINING;
        });
+     }},
+    {"trainable",  // somebody in that yard
+     [](const Asked& a) {
+       auto* yard = dynamic_cast<const TrainingBuilding*>(CityConstruction::FindTemplate(a.name));
+       return yard && std::ranges::any_of(Player().fighters, [yard](auto& fighter) {
+                return fighter->type == yard->type && fighter->training < FighterSettings::Get().maxTraining;
+              });
      }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
     {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},

@@ -7,6 +7,7 @@
 #include "rules/city/CityManager.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -607,6 +608,18 @@ TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatH
     return Tutorial::isTutorialDone("TrainingTutorial") || !Tutorial::Instance->Freed().empty();
   })) << ScreenReader::Describe();
   EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
+}
+
+// He was told to send somebody at each homecoming, and found nobody there.
+TEST_F(TaughtGame, WhoHasNobodyToTrainIsNotToldTo) {
+  ASSERT_TRUE(ComesToCity());
+  Do("City", {"3"});
+  Pass(1);
+  ASSERT_TRUE(ReachesCity());
+  EXPECT_TRUE(TutorialConditions::Holds("trainable TrainingOneHand"));
+  for (auto& fighter : CurrentGame::gameData->fighters)
+    if (fighter->type == FighterTypes::SWORD_SHIELD) fighter->training = FighterSettings::Get().maxTraining;
+  EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
 }
 
 // What the poor player answers each time, when he has done as he was told until then.
