@@ -48,4 +48,16 @@ TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsItSoAgain)
   EXPECT_LT(glm::distance(Eye(), map), 0.1f);
   QevWindow::CloseAll();
 }
+
+// "Daily" stands high, where the land behind it is far away.
+TEST_F(WayOfTheEyeTest, AFingerThatTremblesPressesAllTheSame) {
+  ASSERT_TRUE(ComesToCity());
+  auto daily = ScreenReader::Find("Daily");
+  ASSERT_TRUE(daily) << ScreenReader::Describe();
+  Drag(daily->area.Middle(), {0, 20});
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << "that was a pull";
+  Drag(daily->area.Middle(), {0, 10});
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
+  QevWindow::CloseAll();
+}
 }  // namespace

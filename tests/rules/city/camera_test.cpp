@@ -67,6 +67,25 @@ TEST_F(CameraTest, ATapMovesNothing) {
   EXPECT_FALSE(behaviour->ThereWasADrag());
 }
 
+// At the upper edge, where the ground is farthest, and in one picture, too.
+TEST_F(CameraTest, AFingerThatTremblesPullsNothingWhereverItIs) {
+  behaviour->GoTo({0, 0, 0}, 1, false, 0);
+  Wait(1);
+  for (int width : {1280, 2560}) {
+    Ui::Get().SetScreen(width, width * 9 / 16);
+    const float pixel = float(width) / 1280;
+    for (int steps : {0, 4})
+      for (vec2 from : {vec2(66, 40), vec2(640, 360), vec2(1200, 690)}) {
+        vec3 place = view->object->Position();
+        Drag(from * pixel, (from + vec2(0, 11)) * pixel, steps);
+        EXPECT_LT(glm::distance(view->object->Position(), place), 0.001f) << from.y << " of " << width;
+        EXPECT_FALSE(behaviour->ThereWasADrag()) << from.y << " of " << width;
+        Drag(from * pixel, (from + vec2(0, 40)) * pixel, steps);
+        EXPECT_TRUE(behaviour->ThereWasADrag()) << from.y << " of " << width;
+      }
+  }
+}
+
 TEST_F(CameraTest, AButtonThatIsHeldWhileTheSceneComesMovesNothing) {
   Input::Get().SetMouse(true);
   Input::Get().Press({900, 500});

@@ -21,8 +21,7 @@ void RTSCamera::OnCreate() {
     if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false, pressedAt_ = e.at;
     // All of a drag may come within one picture.
     if (e.what == InputEvent::Release && CanMove && pressedAt_) {
-      vec3 way = PixelPerfectPanTraslation(e.at, *pressedAt_);
-      IsMoving |= glm::dot(way, way) > umbralToStartMoving;
+      IsMoving |= IsPull(*pressedAt_, e.at);
     }
   });
 }

@@ -66,6 +66,7 @@ class RTSCamera : public Component {
   std::optional<vec3> GroundUnder(vec2 pixel) const;
   std::optional<vec3> GroundAhead() const;
   vec3 PixelPerfectPanTraslation(vec2 current, vec2 last) const;
+  bool IsPull(vec2 from, vec2 to) const;  // and no tap of a finger that trembles
   vec3 ZoomTraslation(const Fingers& fingers) const;
   vec3 WheelTraslation(float wheel) const;
   vec3 ZoomClamp(vec3 translation) const;

@@ -1,5 +1,7 @@
 // The camera in the player's hands, and how it keeps within its bounds.
 #include "engine/input/input.h"
+#include "engine/input/pointer.h"
+#include "engine/ui/ui.h"
 #include "rules/city/view/RTSCamera.h"
 
 namespace {
@@ -25,6 +27,13 @@ vec2 RTSCamera::Pointer() const { return Input::Get().Position(FindFingers().ids
 vec3 RTSCamera::PixelPerfectPanTraslation(vec2 current, vec2 last) const {
   auto now = GroundUnder(current), before = GroundUnder(last);
   return now && before ? Flat(*before - *now) : vec3(0);
+}
+
+// Far away a pixel is a long way on the ground: what no button takes for a drag is none here either.
+bool RTSCamera::IsPull(vec2 from, vec2 to) const {
+  if (glm::distance(from, to) / Ui::Get().Screen().scale <= Pointers::Get().dragStart) return false;
+  vec3 way = PixelPerfectPanTraslation(to, from);
+  return glm::dot(way, way) > umbralToStartMoving;
 }
 
 vec3 RTSCamera::ZoomTraslation(const Fingers& fingers) const {
@@ -112,11 +121,8 @@ vec3 RTSCamera::PanStep(const Fingers& fingers, vec2 pointer) {
     return vec3(0);
   }
   stationaryCounter = 0;
-  if (!IsMoving) {
-    vec3 way = PixelPerfectPanTraslation(pointer, initialTouchPosition);
-    if (glm::dot(way, way) <= umbralToStartMoving) return vec3(0);
-    IsMoving = true;
-  }
+  if (!IsMoving && !IsPull(initialTouchPosition, pointer)) return vec3(0);
+  IsMoving = true;
   vec3 step = PixelPerfectPanTraslation(pointer, oldTouch0Position);
   oldTouch0Position = pointer;
   if (timeCounter >= TIME_TO_READ_INERTIA) ClearInertia();
