@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
@@ -15,6 +16,7 @@
 #include "rules/matches/ShownPower.h"
 #include "support/in_arena.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/MatchStates.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/PlaceFightersState.h"
@@ -158,9 +160,48 @@ TEST_F(PlacementTest, AFightThatIsLeftIsOneOfThoseThatItsEventAllows) {
   EXPECT_EQ(record->GetTotalCombats(), 1);
 }
 
-TEST_F(PlacementTest, GivingUpTakesTwoPresses) {
+// A press of half a second opens the explanation at its card.
+TEST_F(PlacementTest, ASlowFingerPicksWhomItMeansAndTakesNobodyOffTheSand) {
+  using STATE = CombatFighterInfo::STATE;
+  auto pressSlowly = [&](int card) {
+    vec2 at = Ui::Get().ToPixel(Cards()[card].Get<Rect>()->OnCanvas().Middle());
+    Input::Get().Press(at);
+    Pass(0.6f);
+    EXPECT_TRUE(QevTooltip::Opened());
+    Input::Get().Release(at);
+    Pass(0.5f);
+  };
+  pressSlowly(0);
+  EXPECT_EQ(Cards()[0].GetState(), STATE::WAITING_TO_BE_PLACED);
+  pressSlowly(0);
+  EXPECT_EQ(Cards()[0].GetState(), STATE::WAITING_TO_BE_PLACED) << "he only wanted to read";
+  pressSlowly(1);
+  EXPECT_EQ(Cards()[0].GetState(), STATE::NON_PLACED);
+  EXPECT_EQ(Cards()[1].GetState(), STATE::WAITING_TO_BE_PLACED);
+  EXPECT_EQ(Do("press " + PlaceOf({1, -1})), "");
+  Pass(3);
+  ASSERT_EQ(Placed(), 1);
+  pressSlowly(1);
+  EXPECT_EQ(Cards()[1].GetState(), STATE::ALREADY_PLACED) << "he only wanted to read";
+}
+
+TEST_F(PlacementTest, WhoeverGetsHisEntryBackLeavesWithOnePress) {
   int left = 0;
   Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
+  EXPECT_EQ(Do("press Leave"), "");
+  Pass(0.5f);
+  EXPECT_EQ(left, 1);
+}
+
+TEST_F(PlacementTest, GivingUpWhatWasPaidForTakesTwoPresses) {
+  int left = 0;
+  Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
+  ScoredEvent duels;
+  duels.returnMoney = false;
+  BaseMatch* mission = std::exchange(Combat().Match, &duels);
+  NewCombatHud::Instance->GoTo<HudStates::EmptyState>();
+  NewCombatHud::Instance->GoTo<HudStates::PlaceFightersState>();
+  Combat().Match = mission;
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(1);
   EXPECT_EQ(Do("press Leave"), "") << "it has forgotten the first";
