@@ -11,6 +11,7 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/FightHud.h"
 
 DESCRIBE(TutorialHelper) {
@@ -95,6 +96,7 @@ void TutorialHelper::Show(const std::string& key, bool hasButton) {
   panel->touch = hasButton ? Touch::Through : Touch::None;
   if (key.empty()) return;
   text->text = Words::Key(key);
+  if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);  // it would lie over them
   ErrorMessageManager::Instance().MakeRoom();
 }
 

@@ -10,11 +10,11 @@ class TaughtGame : public RunningGame {
     return Tutorial::Instance && Tutorial::Instance->ActiveStage() &&
            TutorialHelper::Instance().WhereToPress().has_value();
   }
-  void PressWhatIsAskedFor() {
+  void PressWhatIsAskedFor(double seconds = 0.1) {
     auto at = TutorialHelper::Instance().WhereToPress();
     if (!at) return;
     Input::Get().Press(Ui::Get().ToPixel(*at));
-    Pass(0.1);
+    Pass(seconds);
     Input::Get().Release(Ui::Get().ToPixel(*at));
   }
 };

@@ -4,6 +4,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "support/taught_game.h"
 #include "tutorials/FirstCombatIntro.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
@@ -51,6 +52,23 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::gameData->achievementsData.achievements["KILL_SPEAR"].currentValue, 0) << "nobody's own deed";
   EXPECT_TRUE(AchievementsManager::GetToggleAchievementsSystem());
+}
+
+// Its presses are long enough to open explanations, too.
+TEST_F(FirstFightTest, ASlowFingerHealsAndFindsNoExplanationOverTheNextWords) {
+  Start();
+  ASSERT_TRUE(PassUntil(IsAsked));
+  const float wounded = Side(true)[0]->MyLifeModule->GetPercentage();
+  Pass(0.5);
+  PressWhatIsAskedFor(0.7);
+  ASSERT_TRUE(World::Get().Find<SkillCombatInfo>());
+  Pass(0.7);
+  EXPECT_TRUE(World::Get().Find<SkillCombatInfo>()->IsSelected());
+  ASSERT_TRUE(PassUntil(IsAsked));
+  EXPECT_FALSE(QevTooltip::Opened());
+  PressWhatIsAskedFor(0.7);
+  Pass(1);
+  EXPECT_GT(Side(true)[0]->MyLifeModule->GetPercentage(), wounded);
 }
 
 TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheSame) {

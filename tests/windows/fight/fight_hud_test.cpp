@@ -71,6 +71,13 @@ struct HudFight {
   void Press(vec2 at) { Input::Get().Press(at), Pass(0.1); }
   void Move(vec2 to) { Input::Get().Move(to), Pass(0.1); }
   void Release(vec2 at) { Input::Get().Release(at), Pass(0.1); }
+  // Its explanation opens meanwhile.
+  void PressSlowly(SkillCombatInfo& button) {
+    Press(On(button));
+    Pass(0.5);
+    EXPECT_TRUE(QevTooltip::Opened());
+    Release(On(button));
+  }
   void Drag(vec2 from, vec2 to) {
     Press(from);
     Move(glm::mix(from, to, 0.5f));
@@ -211,11 +218,19 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Release((Press(On(button)), On(button)));
   EXPECT_FALSE(button.IsSelected());
 
-  Press(On(button));
-  Pass(0.5);
-  EXPECT_TRUE(QevTooltip::Opened());
-  Release(On(button));
-  EXPECT_FALSE(button.IsSelected()) << "he only wanted to read";
+  combat->ToggleAutoMode(true);
+  PressSlowly(button);
+  EXPECT_TRUE(combat->IsAutoModeEnabled()) << "he only wanted to read";
+  combat->ToggleAutoMode(false);
+  PressSlowly(button);
+  EXPECT_TRUE(button.IsSelected()) << "a slow finger can't be shorter";
+  PressSlowly(button);
+  EXPECT_TRUE(button.IsSelected()) << "he only wanted to read";
+  Release((Press({640, 130}), vec2(640, 130)));  // at nobody
+  EXPECT_FALSE(QevTooltip::Opened());
+  EXPECT_EQ(uses(), 0) << "it has closed the explanation";
+  Release((Press(On(button)), On(button)));
+  EXPECT_FALSE(button.IsSelected());
 
   Press(On(button));
   Move(On(button) + vec2(0, -40));
@@ -235,6 +250,16 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   EXPECT_EQ(uses(), 1);
   EXPECT_FALSE(button.IsSelected());
   EXPECT_EQ(combat->skillPointsManagerPlayer->SkillPoints, points - cost);
+}
+
+TEST_F(FightHudTest, ASlowFingerUsesASkillThoughItsExplanationIsOpen) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
+  for (int i = 0; i < 600 && !button.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
+  PressSlowly(button);
+  Release((Press(On(*button.Fighter)), On(*button.Fighter)));
+  EXPECT_EQ(combat->Arena.SkillsManager->GetSkillUses(*button.Fighter, *button.Skill), 1);
 }
 
 TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {

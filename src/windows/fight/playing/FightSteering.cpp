@@ -1,6 +1,8 @@
 #include "windows/fight/playing/FightSteering.h"
 
+#include "engine/input/pointer.h"
 #include "rules/matches/CombatManager.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
 constexpr double DOUBLE_TAP = 0.3;  // seconds of the player
@@ -13,8 +15,24 @@ void FightSteering::OnCreate() {
   Fsm = FSM::CreateFSM(*this);
   Fsm->AddFSMState({&restingState_, &placingState_, &combatState_, &applyingSkillState});
   Fsm->ChangeState(&restingState_);
-  CombatInput::isOverInterface = ArenaPointer::IsOverInterface;
+  Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
+    if (e.what == InputEvent::Press) NoteTouch(e.at);
+  });
+  CombatInput::isOverInterface = [this] { return ArenaPointer::IsOverInterface() || OnlyClosesExplanation(); };
   CombatManager::Instance->Fsm->OnStateChange.Add(this, &FightSteering::ListenCombatStateChanges);
+}
+
+void FightSteering::NoteTouch(vec2 at) {
+  const Pointers& pointers = Pointers::Get();
+  isOnWords_ = pointers.IsOverUi(at) && !pointers.TargetAt(at);
+  closesExplanation_ = QevTooltip::Opened() && (isOnWords_ || !pointers.IsOverUi(at));
+}
+
+// Whoever has read what a skill does, and touches the sand or the words to be rid of them, has not used it yet.
+bool FightSteering::OnlyClosesExplanation() const {
+  const ActiveSkillSO* skill = applyingSkillState.Skill();
+  if (!closesExplanation_ || !skill) return false;
+  return isOnWords_ || !ArenaPointer::FighterUnder(skill->skillTarget != SkillTarget::ENEMY);
 }
 
 void FightSteering::OnDestroy() {
