@@ -87,9 +87,11 @@ void FighterDetailView::OnSellTouch(Object&) {
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
       VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(*currentFighter_)}),
-      offer, [self = Ref(this), fighter = currentFighter_] {
+      offer,
+      [self = Ref(this), fighter = currentFighter_] {
         if (GladiatorCity::Get().SellGladiator(fighter) && self) self->parent->Close(true);
-      });
+      },
+      currentFighter_);
 }
 
 void FighterDetailView::ShareFighterButton_OnClickEvent(Object&) {
