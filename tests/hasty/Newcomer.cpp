@@ -7,7 +7,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
-#include "engine/files/files.h"
 #include "engine/world/scenes.h"
 #include "rules/city/CityManager.h"
 #include "rules/map/MapBossInfo.h"
@@ -22,212 +21,20 @@
 #include "windows/fight/placing/CombatFighterInfo.h"
 
 namespace {
-namespace fs = std::filesystem;
-constexpr double REACTS = 0.7, LONGEST_REFUSAL = 10, LONGEST_WAY = 240, LONGEST_ROAD = 7200, GOES_ON = 60;  // seconds
-constexpr int LOOKS_AROUND = 6, WAITS = 20;  // looks without a word from anybody
-constexpr int SHARP_LIVES = 3, MOST_IDEAS = 3, LINES_ON = 3;
-constexpr int LEFT[] = {0, 0, 29};  // of everything, once he is poor
-constexpr const char* GOES_ON_STEP = "go on";
+constexpr double LONGEST_REFUSAL = 10, LONGEST_ROAD = 7200, LONGEST_GO_ON = 60;  // seconds
+constexpr int WAITS = 20;  // looks without a word from anybody while a lesson goes on
+constexpr int LINES_TO_GO_ON = 3;
+constexpr vec2 ANYWHERE{640, 235};  // where it only says "Tap to open", or somebody speaks
 
 int HardCoins() { return CurrentGame::gameData->resources["HARD_COIN"]; }
 std::optional<vec2> WhereToPress() {
   return WhatMustHold::IsTaught() ? TutorialHelper::Instance().WhereToPress() : std::nullopt;
 }
-std::string Tap(vec2 at) { return "tap " + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)); }
-
-// The files of a game that goes on. They are put back into the same places, for it holds some of them open.
-class Kept {
- public:
-  explicit Kept(std::string folder) : folder_(std::move(folder)) {
-    for (auto& file : fs::recursive_directory_iterator(folder_))
-      if (file.is_regular_file()) files_[file.path()] = *Files::Read(file.path());
-  }
-  void PutBack() const {
-    std::vector<fs::path> now;
-    for (auto& file : fs::recursive_directory_iterator(folder_))
-      if (file.is_regular_file()) now.push_back(file.path());
-    for (auto& path : now)
-      if (!files_.contains(path)) fs::remove(path);
-    for (auto& [path, content] : files_)
-      if (Files::Read(path) != content) std::ofstream(path, std::ios::binary | std::ios::trunc) << content;
-  }
-
- private:
-  std::string folder_;
-  std::map<std::string, std::string> files_;
-};
+bool IsBossSpeaking() {
+  const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
+  return boss && boss->IsSpeaking();
+}
 }  // namespace
-
-// From this moment on, as often as wanted.
-class Newcomer::Beside : public Trial {
- public:
-  // `which`: the first of his lives, as they are counted in Play.
-  Beside(Newcomer& who, int which)
-      : Trial(who.folder_ + "/beside"), who_(who), files_(who.folder_ + "/data"), count_(which) {
-    Clear();
-  }
-  // First what is most likely to disturb the next lesson: too soon what it will ask for, and again what was just done.
-  std::string Play() override {
-    const int which = count_++;
-    const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
-    return InALife([&] {
-      who_.chance_.Seed(luck);
-      const bool isEarly = which >= SHARP_LIVES && who_.chance_.Chance(0.3f);
-      const float hesitates = isEarly ? 0 : secondsToNext_ - who_.chance_.Range(0.05f, 0.6f);
-      if (hesitates > 0) who_.Take("wait " + std::to_string(hesitates));
-      Steps steps;
-      auto& learned = who_.learned_;
-      const size_t ago = size_t(std::max(which, 1));
-      if (auto next = which == 0 ? who_.WhatComesLater(next_) : std::nullopt)
-        steps = {Tap(*next), "wait 1"};
-      else if (which < SHARP_LIVES && ago <= learned.size())
-        steps = {Tap(learned[learned.size() - ago]), "wait 1"};
-      if (End end = Do(steps); end != End::Done) return end;
-      for (int i = steps.empty() ? who_.chance_.Range(1, MOST_IDEAS + 1) : 0; i > 0; --i)
-        if (End end = who_.Take(who_.ThinkOfHisOwn()); end != End::Done) return end;
-      return who_.Take(GOES_ON_STEP);
-    });
-  }
-  // He wants none of what he is led to, and has spent all when he comes by again.
-  std::string PlayContrary() {
-    const auto luck = uint32_t(who_.chance_.Range(1, 1 << 30));
-    return InALife([&] {
-      who_.chance_.Seed(luck);
-      const std::string left = std::to_string(who_.chance_.Pick(LEFT));
-      return Do({"refuse", "spend " + left, "hurt", "press missions||0|3", "refuse by key", "press cityBtn||0|3",
-                 "refuse by key"});
-    });
-  }
-  // What is done just before a lesson begins matters most: one life only finds out when that is, and which.
-  void FindNext() {
-    InALife([&] {
-      const int now = who_.lines_;
-      const double begin = who_.game_.Age();
-      who_.Follow([&] { return who_.lines_ > now; }, REACTS * LOOKS_AROUND);
-      if (who_.lines_ > now) who_.steps_ << who_.game_.Age() - begin << "\n" << who_.line_ << std::endl;
-      return End::Done;
-    });
-    const Steps found = Done();
-    if (found.size() < 2) return;
-    secondsToNext_ = std::stof(found[0]);
-    next_ = found[1].substr(0, found[1].find(' '));
-  }
-  std::string PlayAgain(const Steps& steps) override {
-    return InALife([&] { return Do(steps); });
-  }
-
- private:
-  End Do(const Steps& steps) {
-    for (const std::string& step : steps)
-      if (End end = who_.Take(step); end != End::Done) return end;
-    return End::Done;
-  }
-  std::string InALife(const std::function<End()>& life) {
-    const Fate before = who_.fate_;
-    alarm(0);
-    auto [code, death] = Live([&] {
-      who_.steps_ = std::ofstream(folder_ + "/steps");
-      return int(life());
-    });
-    std::string fault = !death.empty() ? death : End(code) == End::Wrong ? who_.fate_.fault : "";
-    who_.fate_ = before;
-    files_.PutBack();
-    return fault;
-  }
-
-  Newcomer& who_;
-  Kept files_;
-  int count_;
-  float secondsToNext_ = 0;
-  std::string next_;  // lesson
-};
-
-std::string Newcomer::Think() {
-  if (!ideas_.empty()) {
-    std::string next = ideas_.front();
-    ideas_.erase(ideas_.begin());
-    return next;
-  }
-  const int before = moments_;
-  fault_ = Follow([&] { return moments_ > before; }, LONGEST_WAY);
-  if (fault_.empty() && moments_ == before) fate_.next = count_;  // nobody has anything more to teach
-  const std::string here = "until " + line_ + " " + std::to_string(game_.Age() - begun_[line_]);
-  if (fault_.empty()) Try(here);
-  return here;
-}
-
-void Newcomer::Try(const std::string& here) {
-  const std::string lesson = line_.substr(0, line_.find(' '));
-  const bool isFree = isFree_ && Hands::Pressable().size() > 1, isNew = ++TimesTried(line_ + (isFree ? "+" : "")) == 1;
-  Beside beside(*this, isNew ? 0 : chance_.Range(0, 2) * SHARP_LIVES);
-  if (++TimesTried(lesson) == 1 || chance_.Chance(0.02f)) Tell(here, beside, beside.PlayContrary());
-  if (!isNew && chance_.Chance(0.8f)) return;
-  if (isFree) beside.FindNext();
-  int lives = isFree ? SHARP_LIVES : chance_.Chance(0.2f);
-  while (lives-- > 0 && !IsLate()) {
-    const std::string fault = beside.Play();
-    const Steps steps = beside.Done();
-    Tell(here, beside, fault);
-    if (!isNew && fault.empty() && chance_.Chance(0.05f) && !steps.empty())
-      ideas_ = Steps(steps.begin(), steps.end() - 1);
-  }
-  if (!isNew && ideas_.empty() && chance_.Chance(0.05f)) ideas_ = {chance_.Chance(0.5f) ? "kill" : "restart"};
-}
-
-// In all his roads: so late lessons are met as often as early ones.
-uint16_t& Newcomer::TimesTried(const std::string& moment) {
-  return fate_.pressed[std::hash<std::string>()(moment) % fate_.pressed.size()];
-}
-
-// Each kind of fault once.
-void Newcomer::Tell(const std::string& here, Beside& beside, std::string fault) {
-  constexpr double LONGEST_REDUCTION = 20;  // seconds of real time
-  const std::string found = FoundIn(fs::path(folder_).parent_path());
-  std::replace(fault.begin(), fault.end(), '\n', ' ');
-  const Steps known = Trial::ReadSteps(found);
-  if (fault.empty() || IsLate() || std::ranges::any_of(known, [&](auto& line) { return Trial::AreAlike(line, fault); }))
-    return;
-  const Steps few = beside.Reduce(beside.Done(), fault, std::min(LONGEST_REDUCTION, Trial::SecondsLeft()));
-  Steps all = Trial::ReadSteps(folder_ + "/steps");
-  all.push_back(here);
-  all.insert(all.end(), few.begin(), few.end());
-  std::ofstream out(found, std::ios::app);
-  out << fault << "\n";
-  for (size_t at = 0; at < all.size(); ++at)  // one way after the other is one way
-    if (at + 1 == all.size() || !all[at].starts_with("until") || !all[at + 1].starts_with("until"))
-      out << "    " << all[at] << "\n";
-}
-
-std::string Newcomer::ThinkOfHisOwn() {
-  int what = chance_.Range(0, 100);
-  auto comes = [&](int often) { return (what -= often) < 0; };
-  const int latest = std::min(3, int(learned_.size()));
-  if (latest > 0 && comes(30)) return Tap(learned_[learned_.size() - size_t(chance_.Range(1, latest + 1))]);
-  if (comes(40))
-    if (auto next = WhatComesLater()) return Tap(*next);
-  if (comes(5)) return "words";
-  if (comes(6)) return "back " + Seconds(0.05f, 3);
-  if (comes(4)) return "drag " + Place() + " " + Place();
-  if (comes(5)) return "wait " + Seconds(0.5f, 20);
-  if (comes(2)) return chance_.Chance(0.5f) ? "away 1" : "away 7200";
-  if (comes(6))
-    if (auto somebody = TutorialTarget::Find(chance_.Chance(0.5f) ? "*gladiator" : "*enemy", ""))
-      return Tap(somebody->area.Middle());
-  std::vector<Seen> all = Hands::Pressable();
-  return all.empty() ? "tap " + Place() : "press " + Hands::Describe(chance_.Pick(all)) + "|" + Seconds(0.05f, 3);
-}
-
-// He sees it, and guesses what it is for. `lesson`: the first that it will point at, if that is known.
-std::optional<vec2> Newcomer::WhatComesLater(const std::string& lesson) {
-  std::vector<vec2> all;
-  for (auto* one : TutorialConsumableStage::All())
-    if (lesson.empty() ? !Tutorial::isTutorialDone(one->name) : one->name == lesson)
-      for (const TutorialStep& step : one->Steps())
-        if (step.kind == TutorialStep::Kind::Point)
-          if (auto seen = TutorialTarget::Find(step.what, step.beside)) all.push_back(seen->area.Middle());
-  if (all.empty()) return std::nullopt;
-  return lesson.empty() ? chance_.Pick(all) : all.front();
-}
 
 std::string Newcomer::Do(const std::string& step) {
   if (!fault_.empty()) return std::exchange(fault_, "");
@@ -237,9 +44,9 @@ std::string Newcomer::Do(const std::string& step) {
     const double seconds = std::stod(step.substr(end));
     return Follow([&] { return IsBeyond(step.substr(WORD, end - WORD), seconds); }, LONGEST_ROAD);
   }
-  if (step == GOES_ON_STEP) {
-    const int enough = lines_ + LINES_ON;
-    return Follow([&] { return lines_ >= enough; }, GOES_ON);
+  if (step == GO_ON) {
+    const int enough = lines_ + LINES_TO_GO_ON;
+    return Follow([&] { return lines_ >= enough; }, LONGEST_GO_ON);
   }
   BeginAnew();
   coins_.reset();
@@ -302,7 +109,7 @@ std::string Newcomer::Refuse(bool byKey) {
     else if (asked)
       hands_.Press(*asked), ++presses;
     else if (all.size() < 2)
-      hands_.Press(all.empty() ? vec2(640, 235) : all[0].area.Middle());  // "Tap to open"
+      hands_.Press(all.empty() ? ANYWHERE : all[0].area.Middle());
     else if (hasOpened)
       hands_.GoBack();
   }
@@ -351,8 +158,7 @@ std::string Newcomer::WhatIsWrong() {
     if (at != std::string::npos && !ended_.insert(line.text.substr(at)).second) return "it comes twice: " + line.text;
   }
   if (tries_ > SEVERAL && game_.Age() - triesSince_ > LONGEST_REFUSAL) return "he does in vain as he is told: " + line_;
-  const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
-  both_ = boss && boss->IsSpeaking() && TutorialHelper::Instance().IsSpeaking() ? both_ + 1 : 0;
+  both_ = IsBossSpeaking() && TutorialHelper::Instance().IsSpeaking() ? both_ + 1 : 0;
   if (both_ >= SEVERAL) return "two speak at once: " + line_;
   if (const std::string due = alone_ == LOOKS_AROUND - 1 ? WhatIsDue() : ""; !due.empty())
     return "nobody speaks, though it is time for " + due;
@@ -383,43 +189,61 @@ void Newcomer::Obey(vec2 at) {
   hands_.Press(at);
 }
 
-// He is no trial of fights, nor of patience: both are made short.
+// Where no lesson says how to go on. He is no trial of fights, nor of patience: both are made short.
 void Newcomer::FindWay() {
-  const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;
-  if (boss && boss->IsSpeaking()) hands_.Press(vec2(640, 235));
+  if (IsBossSpeaking()) hands_.Press(ANYWHERE);
   if (!WhatMustHold::Plays() || MapManager::ShowsNews()) alone_ = 0;
   if (WhatMustHold::IsHome()) comesHome_ = false;
   if (++alone_ < (WhatMustHold::IsTaught() ? WAITS : LOOKS_AROUND)) return;
   BeginAnew();
-  auto cheat = [](const char* name) { DeveloperMode::DoCheat()(name, {}); };
-  std::vector<Seen> all = Hands::Pressable();
+  const std::vector<Seen> all = Hands::Pressable();
   if (all.size() < 2) return hands_.Press(all.empty() ? vec2(640, 500) : all[0].area.Middle());  // "Tap to go on"
+  if (PlaceSomebody(all)) return;
+  const bool hasWindow = QevWindow::GetUppermost();
+  if (hasWindow && alone_ % 5 == 0) return hands_.GoBack();
+  if (WhatMustHold::IsHome() && !hasWindow && alone_ == LOOKS_AROUND) return WaitForBuilders(all);
+  if (TakeDoor(all)) return;
+  if (WhatMustHold::IsInFight() && !hasWindow && !FirstCombatIntro::Instance) return EndFight();
+  if (hasWindow) hands_.Press(all[size_t(alone_) % all.size()]);  // one of several chests
+}
+
+bool Newcomer::PlaceSomebody(const std::vector<Seen>& all) {
   for (const Seen& seen : all) {
     auto* card = seen.object->Get<CombatFighterInfo>();
     if (!card || card->GetState() == FighterCardState::ALREADY_PLACED) continue;
     if (CombatFighterInfo::CurrentSelected != card) hands_.Press(seen), hands_.Pass(REACTS);
-    if (auto cell = TutorialTarget::Find("*cell", "")) return hands_.Press(cell->area.Middle());
+    if (auto cell = TutorialTarget::Find("*cell", "")) {
+      hands_.Press(cell->area.Middle());
+      return true;
+    }
   }
-  const bool hasWindow = QevWindow::GetUppermost();
-  if (hasWindow && alone_ % 5 == 0) return hands_.GoBack();
-  if (WhatMustHold::IsHome() && !hasWindow && alone_ == LOOKS_AROUND) {
-    game_.Sleep(3600);
-    for (const char* gift : {"Heal all", "Full stores"}) cheat(gift);
-    for (const Seen& seen : all)
-      if (seen.name.starts_with("ManualTaskIcon")) return hands_.Press(seen);
-    return;
-  }
+  return false;
+}
+
+// And fetches what they have done.
+void Newcomer::WaitForBuilders(const std::vector<Seen>& all) {
+  game_.Sleep(3600);
+  for (const char* gift : {"Heal all", "Full stores"}) DeveloperMode::DoCheat()(gift, {});
+  for (const Seen& seen : all)
+    if (seen.name.starts_with("ManualTaskIcon")) return hands_.Press(seen);
+}
+
+// To the next fight, or home from one.
+bool Newcomer::TakeDoor(const std::vector<Seen>& all) {
   for (const char* name :
        {"skipBtn", "takeBtn", "costButton", "yesButton", "closeButton", "close", "missions", "toCombatButton",
         comesHome_ ? "cityBtn" : "Campaign_", alone_ % 4 ? "Campaign_" : "goToLastMissionButton"})
     for (const Seen& seen : all)
-      if (seen.name.starts_with(name) && seen.kind != "SurfaceButton" && seen.kind != "Thing")
-        return hands_.Press(seen);
-  if (WhatMustHold::IsInFight() && !hasWindow && !FirstCombatIntro::Instance) {
-    fights_ += !std::exchange(comesHome_, true);
-    return cheat(fights_ % 4 == 2 ? "Lose" : "Win");
-  }
-  if (hasWindow) hands_.Press(all[size_t(alone_) % all.size()]);  // one of several chests
+      if (seen.name.starts_with(name) && seen.kind != "SurfaceButton" && seen.kind != "Thing") {
+        hands_.Press(seen);
+        return true;
+      }
+  return false;
+}
+
+void Newcomer::EndFight() {
+  fights_ += !std::exchange(comesHome_, true);
+  DeveloperMode::DoCheat()(fights_ % 4 == 2 ? "Lose" : "Win", {});
 }
 
 void Newcomer::Note(bool isAsked) {
@@ -431,7 +255,7 @@ void Newcomer::Note(bool isAsked) {
   const std::string now = lesson->name + " " + std::to_string(Tutorial::Instance->ActiveStep());
   if (now == line_) return;
   line_ = now;
-  NoteSeen(fs::path(lesson->path).filename());
+  NoteSeen(std::filesystem::path(lesson->path).filename());
   begun_[now] = game_.Age();
   ++lines_, ++moments_;
   if (told_.insert(now).second) tries_ = 0;  // else he is led in a circle

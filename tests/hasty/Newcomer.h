@@ -14,25 +14,38 @@ class Newcomer : public HastyPlayer {
   static std::string FoundIn(const std::string& folder) { return folder + "/found"; }
 
  private:
-  class Beside;
-  std::string Think() override;
+  static constexpr double REACTS = 0.7, LONGEST_WAY = 240;  // seconds
+  static constexpr int LOOKS_AROUND = 6;                    // without a word from anybody, before he finds his own way
+  static constexpr const char* GO_ON = "go on";
+
+  // The steps that only he knows.
   std::string Do(const std::string& step) override;
-  std::string ThinkOfHisOwn();
-  std::optional<vec2> WhatComesLater(const std::string& lesson = "");
-  void Try(const std::string& here);
-  uint16_t& TimesTried(const std::string& moment);
-  void Tell(const std::string& here, Beside& beside, std::string fault);
   std::string TapWords();
   std::string Refuse(bool byKey);
   void Suffer(const std::string& how);
+
+  // His road.
   std::string Follow(const std::function<bool()>& isThere, double seconds);
-  std::string WhatIsWrong();
-  static std::string WhatIsDue();
   void Obey(vec2 at);
   void FindWay();
+  bool PlaceSomebody(const std::vector<Seen>& all);
+  void WaitForBuilders(const std::vector<Seen>& all);
+  bool TakeDoor(const std::vector<Seen>& all);
+  void EndFight();
   void Note(bool isAsked);
   void BeginAnew() { told_.clear(), tries_ = 0; }
   bool IsBeyond(const std::string& line, double seconds) const;
+  std::string WhatIsWrong();
+  static std::string WhatIsDue();
+
+  // What he does of his own (NewcomersTries.cpp).
+  class Beside;
+  std::string Think() override;
+  void Try(const std::string& here);
+  uint16_t& TimesTried(const std::string& moment);
+  void Tell(const std::string& here, Beside& beside, std::string fault);
+  std::string ThinkOfHisOwn();
+  std::optional<vec2> WhatComesLater(const std::string& lesson = "");
 
   std::map<std::string, double> begun_{{"none 0", 0}};  // lines of lessons in this life
   std::string line_ = "none 0";                         // the latest
