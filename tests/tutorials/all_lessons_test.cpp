@@ -1,67 +1,16 @@
 #include <filesystem>
 
-#include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
-#include "devtools/Cheats.h"
 #include "engine/ui/tab.h"
-#include "rules/city/CityManager.h"
-#include "rules/city/grid/CityObstacle.h"
-#include "rules/city/view/CameraBehaviour.h"
-#include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
-#include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/OnlineMatches.h"
-#include "rules/map/MapManager.h"
-#include "rules/map/MapPlan.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/matches/definitions/CampaignMatch.h"
-#include "rules/matches/factory/MatchResults.h"
-#include "rules/matches/factory/MatchsFactory.h"
-#include "support/taught_game.h"
-#include "tutorials/TutorialConditions.h"
-#include "tutorials/TutorialSubjects.h"
-#include "windows/common/QevWindow.h"
-#include "windows/common/VeltrinButton.h"
+#include "taught_city.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
-#include "windows/gladiators/roster/AvailableGladiatorInfo.h"
-#include "windows/looks/CustomizationWindow.h"
 
 namespace {
-GameData& Player() { return *CurrentGame::gameData; }
-void Do(const char* cheat, std::vector<std::string> words = {}) { ASSERT_EQ(Cheats::Do(cheat, words), "") << cheat; }
-
-void Raze(const std::string& kind) {
-  std::vector<std::string> ids;
-  for (auto& [id, building] : Player().buildings)
-    if (building->originalPrefab == kind) ids.push_back(id);
-  for (auto& id : ids) Player().RemoveBuilding(id);
-}
-void WinNothing() { MapProgressRules::CampaignOf(Player().progress) = {}; }
-void WinMissions(int count) {
-  for (int i = 0; i < count; ++i) {
-    CampaignMatch& mission = *CampaignMatch::All()[size_t(i)];
-    MapProgressRules::CampaignOf(Player().progress).UnlockPathIfNeeded(mission.pathId);
-    Player().progress.SetCampaignResultStars(mission.campaignId, mission.pathId, mission.name, 1);
-  }
-}
-void KeepLesson(const std::string& name) {  // all others are behind him
-  for (auto* lesson : TutorialConsumableStage::All())
-    Player().tutorialStages[lesson->name] = {lesson->name != name, false};
-}
-void LoseAll() {
-  for (const char* resource : {"GOLD", "WOOD", "HARD_COIN"}) Player().resources[resource] = 0;
-}
-void KeepGladiators(size_t count) { Player().fighters.resize(std::min(count, Player().fighters.size())); }
-void Ended(MatchTypes type, bool isWon) {
-  auto result = std::make_shared<MatchResult>();
-  result->matchSnapshot = std::make_shared<MatchSnapshot>();
-  result->matchSnapshot->type = type;
-  (isWon ? result->winner : result->loser).emplace().id = CurrentGame::UserId();
-  MatchResults::LastMatchResult = result;
-}
 void PlaceDefence(DateTime uploaded) {
   auto defence =
       std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(Player(), LeagueEvent::Get().GetName()));
@@ -76,11 +25,6 @@ void BeAttacked() {
   attack->defender.playerId = CurrentGame::UserId();
   MultiplayerEventsController::Instance->TryRegisterNewMatchResult(attack);
 }
-void Hurt() { Player().fighters[0]->normalizedHealth = 0.5f; }
-void Learn() {
-  FighterData& first = *Player().fighters[0];
-  first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
-}
 void Disarm() {
   FighterData& first = *Player().fighters[0];
   Player().AddArmorySlots(10);
@@ -88,17 +32,6 @@ void Disarm() {
     first.RemoveItem(item);
     Player().AddArmoryItem(item, false);
   }
-}
-std::function<void()> Headquarters(int level) {
-  return [level] {
-    for (auto& [id, building] : Player().buildings)
-      if (building->originalPrefab == "Headquarters") building->level = level;
-    Do("Full stores");
-  };
-}
-bool BeginMission() {
-  return SceneOperations::GoToCombatScene(
-      MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true));
 }
 
 // What a grown player has to be or to have done, so that the moment of a lesson comes. To the others it comes as he is.
@@ -239,7 +172,7 @@ const std::map<std::string, Moment> MOMENTS = {
 };
 
 // By pressing what the arrow points at.
-class EveryLessonTest : public TaughtGame, public testing::WithParamInterface<std::string> {
+class EveryLessonTest : public TaughtCity, public testing::WithParamInterface<std::string> {
  protected:
   void SetUp() override;
   void Lead(bool dies);
@@ -299,10 +232,7 @@ void EveryLessonTest::SetUp() {
   lesson = *found;
   auto known = MOMENTS.find(GetParam());
   if (known != MOMENTS.end()) moment = known->second;
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {std::to_string(moment.cityLevel)});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
+  ASSERT_TRUE(ComesToCityOf({std::to_string(moment.cityLevel)}));
   if (moment.past) moment.past();
   for (auto* other : all)
     Player().tutorialStages[other->name] = {other != lesson && other->name != moment.after, false};
@@ -391,354 +321,6 @@ TEST_P(EveryLessonTest, NeitherLocksInNorLeadsAstrayWhoHasNothing) {
     }
   }
   EXPECT_LE(refused, allowed) << "he is led to what he can't pay";
-}
-
-// In the trial in which short work ends for nothing, these lessons lead on to that button.
-struct ShortWork {
-  const char* lesson;
-  std::function<void()> past;
-  const char* isDone;  // the work
-};
-const ShortWork SHORT_WORK[] = {
-    {"HealGladiatorTutorial", Hurt, "not wounded"},
-    {"BuildInfirmaryTutorial",
-     [] {
-       Raze("Infirmary");
-       Hurt();
-     },
-     "built Infirmary"},
-    {"TrainingTutorial",
-     [] {
-       WinMissions(2);
-       Raze("TrainingOneHand");
-     },
-     "built TrainingOneHand and not trains"},
-    {"LevelUpTutorial", Learn, "not ready"},
-};
-class FreeFinishTest : public TaughtGame, public testing::WithParamInterface<ShortWork> {};
-
-TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
-  auto& [name, past, isDone] = GetParam();
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  past();
-  KeepLesson(name);
-  FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
-  const int coins = Player().resources["HARD_COIN"];
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  EXPECT_TRUE(PassUntil([&, name = name] {
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    Pass(0.5);
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone(name);
-  })) << ScreenReader::Describe();
-  Pass(1);
-  EXPECT_TRUE(TutorialConditions::Holds(isDone)) << ScreenReader::Describe();
-  EXPECT_EQ(Player().resources["HARD_COIN"], coins);
-}
-INSTANTIATE_TEST_SUITE_P(Shipped, FreeFinishTest, testing::ValuesIn(SHORT_WORK),
-                         [](auto& work) { return work.param.lesson; });
-
-TEST_F(TaughtGame, AListScrollsToWhomALessonMeans) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"14"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  WinMissions(5);
-  Do("Full school");
-  auto gladiators = Player().fighters;  // the weakest stand last
-  std::ranges::stable_sort(gladiators, {}, [](auto& gladiator) { return -gladiator->power; });
-  for (auto& gladiator : gladiators) gladiator->training = 0;
-  for (size_t i = gladiators.size(); i-- > 0 && !TutorialSubjects::LosingTraining();) {
-    gladiators[i]->training = 1;
-    FighterLevels::ResetTrainingLost(*gladiators[i]);
-  }
-  ASSERT_TRUE(TutorialSubjects::LosingTraining());
-  KeepLesson("LostTrainingTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  const Object* card = nullptr;
-  for (int i = 0; i < 60 && !(card && card->GetInParents<AvailableGladiatorInfo>()); ++i) {
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    PressWhatIsAskedFor();
-    Pass(0.5);
-    card = TutorialHelper::Instance().Target();
-  }
-  ASSERT_TRUE(card) << ScreenReader::Describe();
-  EXPECT_FLOAT_EQ(ScreenReader::Where(*card)->h, card->Get<Rect>()->OnCanvas().h);
-}
-
-TEST_F(TaughtGame, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3", "3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Do("Seasoned gladiators");
-  auto& own = Player().fighters;
-  auto heavy = std::ranges::find(own, FighterTypes::TWO_HANDED, &FighterData::type);
-  ASSERT_NE(heavy, own.end());
-  std::iter_swap(own.begin(), heavy);
-  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), own.front());
-  Raze("TrainingTwoHands");
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  auto pupil = TutorialSubjects::ReadyForLevelUp();
-  ASSERT_TRUE(pupil);
-  EXPECT_EQ(pupil->type, FighterTypes::SWORD_SHIELD);
-  ASSERT_TRUE(SceneOperations::GoToMapScene());
-  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && !CityManager::Instance; }));
-  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), pupil) << "nobody is sent home for a level that no yard teaches";
-}
-
-TEST_F(TaughtGame, TheFirstLookIsAGiftAndTheNextOneIsNot) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  WinNothing();
-  KeepLesson("CustomizationTutorial");
-  const auto resources = Player().resources;
-  auto colour = [] { return Player().fighters[0]->savableSkinConfig->colorMask2; };
-  const vec4 before = colour();
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  EXPECT_TRUE(PassUntil([&] {
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    Pass(0.5);
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("CustomizationTutorial");
-  })) << ScreenReader::Describe();
-  EXPECT_NE(colour(), before);
-  EXPECT_EQ(Player().resources, resources);
-  EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
-}
-
-TEST_F(TaughtGame, WhoeverIsQuickerThanTheArrowIsLedOn) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Raze("GladiatorResidence");
-  KeepLesson("StartingTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  auto follow = [&](auto test) {
-    return PassUntil([&] {
-      if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-      PressWhatIsAskedFor();
-      return test() || !Tutorial::Instance->Freed().empty();
-    });
-  };
-  ASSERT_TRUE(follow([] { return ScreenReader::Find("okButton").has_value(); }));
-  Object& ok = *ScreenReader::Find("okButton")->object;
-  ok.Get<VeltrinButton>()->OnClickEvent.Raise(ok);  // while the lesson still looks for it
-  EXPECT_TRUE(follow([] { return Tutorial::isTutorialDone("StartingTutorial"); }));
-  EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
-}
-
-TEST_F(TaughtGame, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStand) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  KeepGladiators(1);
-  KeepLesson("SelectCombatGladiatorTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(BeginMission());
-  ASSERT_TRUE(
-      PassUntil([] { return !SceneOperations::IsTransitionAcitve() && ScreenReader::Find("CardButton(Clone)"); }));
-  ASSERT_FALSE(Tutorial::Instance->ActiveStage());
-  Press("CardButton(Clone)");
-  int presses = 0;
-  EXPECT_TRUE(PassUntil([&] {
-    Pass(0.5);
-    presses += IsAsked();
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial");
-  })) << ScreenReader::Describe();
-  EXPECT_EQ(presses, 2) << "the cell, and \"Fight\"";
-}
-
-// He was led to a closed door, four times, and could press nothing else.
-TEST_F(TaughtGame, WhoHasLetTheHeadquartersGrowAlreadyIsNotAskedToWhileItWaitsForHisTouch) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Headquarters(1)();
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  auto all = TutorialConsumableStage::All();
-  auto lesson = std::ranges::find(all, "HeadquartersTutorial", &TutorialConsumableStage::name);
-  Player().tutorialStages["LevelUpTutorial"] = {true, true};
-  ASSERT_TRUE(TutorialConditions::AllHold((*lesson)->when));
-  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
-  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
-  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
-  EXPECT_EQ(headquarters.GetLevel(), 1);
-  EXPECT_FALSE(TutorialConditions::AllHold((*lesson)->when));
-}
-
-// It pointed at the headquarters instead, and then nobody taught how to train.
-TEST_F(TaughtGame, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatHeBuilds) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Headquarters(1)();
-  Raze("TrainingOneHand");
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
-  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
-  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
-  KeepLesson("TrainingTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  EXPECT_TRUE(PassUntil([&] {
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    Pass(0.5);
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("TrainingTutorial") || !Tutorial::Instance->Freed().empty();
-  })) << ScreenReader::Describe();
-  EXPECT_TRUE(Tutorial::Instance->Freed().empty()) << "it gave up";
-}
-
-// He was told to send somebody at each homecoming, and found nobody there.
-TEST_F(TaughtGame, WhoHasNobodyToTrainIsNotToldTo) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"3"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  EXPECT_TRUE(TutorialConditions::Holds("trainable TrainingOneHand"));
-  for (auto& fighter : CurrentGame::gameData->fighters)
-    if (fighter->type == FighterTypes::SWORD_SHIELD) fighter->training = FighterSettings::Get().maxTraining;
-  EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
-}
-
-// What the poor player answers each time, when he has done as he was told until then.
-struct Refusal {
-  const char* name;
-  const char* when;
-  std::vector<const char*> presses;
-  bool spends = false;  // first, what he was lent
-};
-class RefusalTest : public TaughtGame, public testing::WithParamInterface<Refusal> {
- protected:
-  void SetUp() override {
-    ASSERT_TRUE(ComesToCity());
-    Do("City", {"3"});
-    Pass(1);
-    ASSERT_TRUE(ReachesCity());
-    Raze("Infirmary");
-    Hurt();
-    LoseAll();
-    KeepLesson("BuildInfirmaryTutorial");
-    GameFSM::Instance->enableTutorial = true;
-    ASSERT_TRUE(SceneOperations::GoToCityScene());
-    Pass(1);
-    ASSERT_TRUE(ReachesCity());
-  }
-};
-
-TEST_P(RefusalTest, SetsHimFreeSoonAndPaysNothing) {
-  constexpr int LONGEST = 240, IS_FREE = 20;  // halves of a second
-  auto& [name, when, presses, spends] = GetParam();
-  int refused = 0;
-  for (int i = 0, free = 0; free < IS_FREE || refused == 0; ++i) {
-    ASSERT_LT(i, LONGEST) << "refused " << refused << " times\n" << ScreenReader::Describe();
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    Pass(0.5);
-    free = Tutorial::Instance->ActiveStage() ? 0 : free + 1;
-    if (!TutorialConditions::Holds(when)) {
-      PressWhatIsAskedFor();
-      continue;
-    }
-    ++refused;
-    if (spends) LoseAll();
-    for (const char* button : presses) {
-      Pass(1.5);
-      ASSERT_NO_FATAL_FAILURE(Press(button));
-    }
-  }
-  EXPECT_FALSE(ScreenReader::Find("missions")->covered);
-  for (auto [type, quantity] : CityConstruction::FindTemplate("Infirmary")->GetLevelCosts(0))
-    if (quantity > 0)
-      EXPECT_EQ(QevResourcesManager::Instance->GetResource(type), spends ? 0 : quantity) << "one loan, however often";
-  if (!spends) return;
-  EXPECT_EQ(refused, 1) << "he was led to what he can't pay";
-  Do("Full stores");
-  EXPECT_TRUE(PassUntil([] { return Tutorial::Instance->ActiveStage(); })) << "now he can";
-}
-INSTANTIATE_TEST_SUITE_P(Infirmary, RefusalTest,
-                         testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
-                                         Refusal{"StopsTheWork",
-                                                 "placed Infirmary",
-                                                 {"nextButton", "Infirmary", "cancelButton", "yesButton"}},
-                                         Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
-                         [](auto& refusal) { return refusal.param.name; });
-
-TEST_F(TaughtGame, OnlyWhoCanHireSomebodyIsToldTo) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  KeepGladiators(1);
-  Ended(MatchTypes::CAMPAIGN, false);
-  auto all = TutorialConsumableStage::All();
-  auto lesson = std::ranges::find(all, "HireMoreGladiatorsTutorial", &TutorialConsumableStage::name);
-  auto isDue = [&](int coins, int statues) {
-    Player().resources["HARD_COIN"] = coins;
-    Player().statuesOwned = {{"Fighter_Statue_Wood", statues}};
-    return TutorialConditions::AllHold((*lesson)->when);
-  };
-  EXPECT_FALSE(isDue(12, 0));
-  EXPECT_TRUE(isDue(12, 1));
-  EXPECT_TRUE(isDue(1000, 0));
-}
-
-// He was on the map without a gladiator before anybody had greeted him.
-TEST_F(TaughtGame, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  KeepGladiators(0);
-  KeepLesson("StatueTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  bool couldLeave = false;
-  ASSERT_TRUE(PassUntil([&] {
-    auto missions = ScreenReader::Find("missions");
-    couldLeave |= GameFSM::Instance->IsQuiet() && missions && !missions->covered;
-    return TutorialHelper::Instance().IsSpeaking();
-  }));
-  EXPECT_FALSE(couldLeave);
-}
-
-TEST_F(TaughtGame, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
-  ASSERT_TRUE(ComesToCity());
-  Do("City", {"1"});
-  Pass(1);
-  ASSERT_TRUE(ReachesCity());
-  KeepLesson("CustomizationTutorial");
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(SceneOperations::GoToCityScene());
-  ASSERT_TRUE(ReachesCity());
-  CitySelection& selection = CityManager::Instance->selection;
-  CityObstacle* tree = World::Get().Find<CityObstacle>();
-  selection.cityCameraBehaviour->GoTo(tree->object->Position(), 0.3f, false, 0);
-  selection.Fsm->ChangeState(&selection.selectingObstacleState, {.obstacle = tree});
-  Pass(0.3);
-  EXPECT_TRUE(ScreenReader::Find("removeButton")) << ScreenReader::Describe();
-  ASSERT_TRUE(PassUntil([] { return TutorialHelper::Instance().IsSpeaking(); }));
-  EXPECT_FALSE(ScreenReader::Find("removeButton")) << "it lies under his words";
 }
 
 std::vector<std::string> Lessons() {

@@ -1,0 +1,271 @@
+#include "data/resources/QevResourcesManager.h"
+#include "rules/city/CityManager.h"
+#include "rules/city/grid/CityObstacle.h"
+#include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/FighterSettings.h"
+#include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/levels/FighterLevels.h"
+#include "rules/map/MapManager.h"
+#include "taught_city.h"
+#include "tutorials/TutorialSubjects.h"
+#include "windows/common/VeltrinButton.h"
+#include "windows/gladiators/roster/AvailableGladiatorInfo.h"
+#include "windows/looks/CustomizationWindow.h"
+
+namespace {
+// In the trial in which short work ends for nothing, these lessons lead on to that button.
+struct ShortWork {
+  const char* lesson;
+  std::function<void()> past;
+  const char* isDone;  // the work
+};
+const ShortWork SHORT_WORK[] = {
+    {"HealGladiatorTutorial", Hurt, "not wounded"},
+    {"BuildInfirmaryTutorial",
+     [] {
+       Raze("Infirmary");
+       Hurt();
+     },
+     "built Infirmary"},
+    {"TrainingTutorial",
+     [] {
+       WinMissions(2);
+       Raze("TrainingOneHand");
+     },
+     "built TrainingOneHand and not trains"},
+    {"LevelUpTutorial", Learn, "not ready"},
+};
+class FreeFinishTest : public TaughtCity, public testing::WithParamInterface<ShortWork> {};
+
+TEST_P(FreeFinishTest, EndsTheWorkAtOnceAndForNothing) {
+  auto& [lesson, past, isDone] = GetParam();
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  past();
+  FighterSurroundings::isFeatureActive = [](CampaignTypes type) { return type == CampaignTypes::FreeButton; };
+  const int coins = Player().resources["HARD_COIN"];
+  ASSERT_TRUE(ComesHomeTo(lesson));
+  EXPECT_TRUE(FollowsToTheEndOf(lesson)) << ScreenReader::Describe();
+  Pass(1);
+  EXPECT_TRUE(TutorialConditions::Holds(isDone)) << ScreenReader::Describe();
+  EXPECT_EQ(Player().resources["HARD_COIN"], coins);
+}
+INSTANTIATE_TEST_SUITE_P(Shipped, FreeFinishTest, testing::ValuesIn(SHORT_WORK),
+                         [](auto& work) { return work.param.lesson; });
+
+TEST_F(TaughtCity, AListScrollsToWhomALessonMeans) {
+  ASSERT_TRUE(ComesToCityOf({"14"}));
+  WinMissions(5);
+  Do("Full school");
+  auto gladiators = Player().fighters;  // the weakest stand last
+  std::ranges::stable_sort(gladiators, {}, [](auto& gladiator) { return -gladiator->power; });
+  for (auto& gladiator : gladiators) gladiator->training = 0;
+  for (size_t i = gladiators.size(); i-- > 0 && !TutorialSubjects::LosingTraining();) {
+    gladiators[i]->training = 1;
+    FighterLevels::ResetTrainingLost(*gladiators[i]);
+  }
+  ASSERT_TRUE(TutorialSubjects::LosingTraining());
+  ASSERT_TRUE(ComesHomeTo("LostTrainingTutorial"));
+  auto isCard = [](const Object* shown) { return shown && shown->GetInParents<AvailableGladiatorInfo>(); };
+  ASSERT_TRUE(PassUntil([&] {
+    if (isCard(TutorialHelper::Instance().Target())) return true;
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    PressWhatIsAskedFor();
+    Pass(0.5);
+    return false;
+  })) << ScreenReader::Describe();
+  const Object* card = TutorialHelper::Instance().Target();
+  EXPECT_FLOAT_EQ(ScreenReader::Where(*card)->h, card->Get<Rect>()->OnCanvas().h);
+}
+
+TEST_F(TaughtCity, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
+  ASSERT_TRUE(ComesToCityOf({"3", "3"}));
+  Do("Seasoned gladiators");
+  auto& own = Player().fighters;
+  auto heavy = std::ranges::find(own, FighterTypes::TWO_HANDED, &FighterData::type);
+  ASSERT_NE(heavy, own.end());
+  std::iter_swap(own.begin(), heavy);
+  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), own.front());
+  Raze("TrainingTwoHands");
+  ASSERT_TRUE(ComesHomeAgain());
+  auto pupil = TutorialSubjects::ReadyForLevelUp();
+  ASSERT_TRUE(pupil);
+  EXPECT_EQ(pupil->type, FighterTypes::SWORD_SHIELD);
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && !CityManager::Instance; }));
+  EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), pupil) << "nobody is sent home for a level that no yard teaches";
+}
+
+TEST_F(TaughtCity, TheFirstLookIsAGiftAndTheNextOneIsNot) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  WinNothing();
+  const auto resources = Player().resources;
+  auto colour = [] { return Player().fighters[0]->savableSkinConfig->colorMask2; };
+  const vec4 before = colour();
+  ASSERT_TRUE(ComesHomeTo("CustomizationTutorial"));
+  EXPECT_TRUE(FollowsToTheEndOf("CustomizationTutorial")) << ScreenReader::Describe();
+  EXPECT_NE(colour(), before);
+  EXPECT_EQ(Player().resources, resources);
+  EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
+}
+
+TEST_F(TaughtCity, WhoeverIsQuickerThanTheArrowIsLedOn) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  Raze("GladiatorResidence");
+  ASSERT_TRUE(ComesHomeTo("StartingTutorial"));
+  ASSERT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    PressWhatIsAskedFor();
+    return ScreenReader::Find("okButton").has_value();
+  })) << ScreenReader::Describe();
+  Object& ok = *ScreenReader::Find("okButton")->object;
+  ok.Get<VeltrinButton>()->OnClickEvent.Raise(ok);  // while the lesson still looks for it
+  EXPECT_TRUE(FollowsToTheEndOf("StartingTutorial")) << ScreenReader::Describe();
+}
+
+TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStand) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepGladiators(1);
+  KeepLesson("SelectCombatGladiatorTutorial");
+  ASSERT_TRUE(BeginMission());
+  ASSERT_TRUE(
+      PassUntil([] { return !SceneOperations::IsTransitionAcitve() && ScreenReader::Find("CardButton(Clone)"); }));
+  ASSERT_FALSE(Tutorial::Instance->ActiveStage());
+  Press("CardButton(Clone)");
+  int presses = 0;
+  EXPECT_TRUE(PassUntil([&] {
+    Pass(0.5);
+    presses += IsAsked();
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_EQ(presses, 2) << "the cell, and \"Fight\"";
+}
+
+// What is done waits behind a closed door.
+TEST_F(TaughtCity, WhoHasLetTheHeadquartersGrowAlreadyIsNotAskedToWhileItWaitsForHisTouch) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Headquarters(1)();
+  ASSERT_TRUE(ComesHomeAgain());
+  Player().tutorialStages["LevelUpTutorial"] = {true, true};
+  ASSERT_TRUE(IsDue("HeadquartersTutorial"));
+  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
+  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
+  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
+  EXPECT_EQ(headquarters.GetLevel(), 1);
+  EXPECT_FALSE(IsDue("HeadquartersTutorial"));
+}
+
+TEST_F(TaughtCity, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatHeBuilds) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Headquarters(1)();
+  Raze("TrainingOneHand");
+  ASSERT_TRUE(ComesHomeAgain());
+  Building& headquarters = *TutorialSubjects::StandingBuilding("Headquarters");
+  ASSERT_TRUE(headquarters.UpgradeBuilding(headquarters.GetLevel(), false));
+  ASSERT_TRUE(PassUntil([] { return TutorialConditions::Holds("buildersFree"); }));
+  ASSERT_TRUE(ComesHomeTo("TrainingTutorial"));
+  EXPECT_TRUE(FollowsToTheEndOf("TrainingTutorial")) << ScreenReader::Describe();
+}
+
+TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  EXPECT_TRUE(TutorialConditions::Holds("trainable TrainingOneHand"));
+  for (auto& fighter : Player().fighters)
+    if (fighter->type == FighterTypes::SWORD_SHIELD) fighter->training = FighterSettings::Get().maxTraining;
+  EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
+}
+
+// What the poor player answers each time, when he has done as he was told until then.
+struct Refusal {
+  const char* name;
+  const char* when;
+  std::vector<const char*> presses;
+  bool spends = false;  // first, what he was lent
+};
+class RefusalTest : public TaughtCity, public testing::WithParamInterface<Refusal> {};
+
+TEST_P(RefusalTest, SetsHimFreeSoonAndPaysNothing) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Raze("Infirmary");
+  Hurt();
+  LoseAll();
+  KeepLesson("BuildInfirmaryTutorial");
+  ASSERT_TRUE(ComesHomeAgain());
+
+  constexpr int LONGEST = 240, IS_FREE = 20;  // halves of a second
+  auto& [name, when, presses, spends] = GetParam();
+  int refused = 0;
+  for (int i = 0, free = 0; free < IS_FREE || refused == 0; ++i) {
+    ASSERT_LT(i, LONGEST) << "refused " << refused << " times\n" << ScreenReader::Describe();
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    free = Tutorial::Instance->ActiveStage() ? 0 : free + 1;
+    if (!TutorialConditions::Holds(when)) {
+      PressWhatIsAskedFor();
+      continue;
+    }
+    ++refused;
+    if (spends) LoseAll();
+    for (const char* button : presses) {
+      Pass(1.5);
+      ASSERT_NO_FATAL_FAILURE(Press(button));
+    }
+  }
+  EXPECT_FALSE(ScreenReader::Find("missions")->covered);
+  for (auto [type, quantity] : CityConstruction::FindTemplate("Infirmary")->GetLevelCosts(0))
+    if (quantity > 0)
+      EXPECT_EQ(QevResourcesManager::Instance->GetResource(type), spends ? 0 : quantity) << "one loan, however often";
+  if (!spends) return;
+  EXPECT_EQ(refused, 1) << "he was led to what he can't pay";
+  Do("Full stores");
+  EXPECT_TRUE(PassUntil([] { return Tutorial::Instance->ActiveStage(); })) << "now he can";
+}
+INSTANTIATE_TEST_SUITE_P(Infirmary, RefusalTest,
+                         testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
+                                         Refusal{"StopsTheWork",
+                                                 "placed Infirmary",
+                                                 {"nextButton", "Infirmary", "cancelButton", "yesButton"}},
+                                         Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
+                         [](auto& refusal) { return refusal.param.name; });
+
+TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepGladiators(1);
+  Ended(MatchTypes::CAMPAIGN, false);
+  auto isDue = [&](int coins, int statues) {
+    Player().resources["HARD_COIN"] = coins;
+    Player().statuesOwned = {{"Fighter_Statue_Wood", statues}};
+    return IsDue("HireMoreGladiatorsTutorial");
+  };
+  EXPECT_FALSE(isDue(12, 0));
+  EXPECT_TRUE(isDue(12, 1));
+  EXPECT_TRUE(isDue(1000, 0));
+}
+
+TEST_F(TaughtCity, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepGladiators(0);
+  ASSERT_TRUE(ComesHomeTo("StatueTutorial"));
+  bool couldLeave = false;
+  ASSERT_TRUE(PassUntil([&] {
+    auto missions = ScreenReader::Find("missions");
+    couldLeave |= GameFSM::Instance->IsQuiet() && missions && !missions->covered;
+    return TutorialHelper::Instance().IsSpeaking();
+  }));
+  EXPECT_FALSE(couldLeave);
+}
+
+TEST_F(TaughtCity, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  ASSERT_TRUE(ComesHomeTo("CustomizationTutorial"));
+  ASSERT_TRUE(ReachesCity());
+  CitySelection& selection = CityManager::Instance->selection;
+  CityObstacle* tree = World::Get().Find<CityObstacle>();
+  selection.cityCameraBehaviour->GoTo(tree->object->Position(), 0.3f, false, 0);
+  selection.Fsm->ChangeState(&selection.selectingObstacleState, {.obstacle = tree});
+  Pass(0.3);
+  EXPECT_TRUE(ScreenReader::Find("removeButton")) << ScreenReader::Describe();
+  ASSERT_TRUE(PassUntil([] { return TutorialHelper::Instance().IsSpeaking(); }));
+  EXPECT_FALSE(ScreenReader::Find("removeButton")) << "it lies under his words";
+}
+}  // namespace
