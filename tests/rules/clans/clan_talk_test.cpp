@@ -38,7 +38,7 @@ TEST_F(ClanTalkTest, WhoeverGreetsIsGreetedAndNobodyCanSpeakAsTheSystem) {
   EXPECT_EQ(Lines("KICKED#you")[0].MessageType, ClanMessageType::Default);
 }
 
-TEST_F(ClanTalkTest, NobodyCongratulatesOrMocksWhoeverHasLost) {
+TEST_F(ClanTalkTest, MatesAnswerWhatWasMeant) {
   JoinMates();
   const struct {
     const char *said, *answer;  // how it begins
@@ -51,7 +51,10 @@ TEST_F(ClanTalkTest, NobodyCongratulatesOrMocksWhoeverHasLost) {
               {"Ich habe nicht gewonnen", "CLAN_SAY_REACTION_4"},
               {"Hoy no gané nada", "CLAN_SAY_REACTION_4"},
               {"Я не выиграл", "CLAN_SAY_REACTION_4"},
-              {"今日は勝てなかった", "CLAN_SAY_REACTION_4"}};
+              {"今日は勝てなかった", "CLAN_SAY_REACTION_4"},
+              {"Why can't I attack Alba?", "CLAN_SAY_ANSWER"},
+              {"誰が勝った？", "CLAN_SAY_ANSWER"},
+              {"I can't find green orbs. Who has some?", "CLAN_SAY_ORBS"}};
   for (auto& [said, answer] : talk) {
     Pass(0.1);
     DateTime then = server->Now();

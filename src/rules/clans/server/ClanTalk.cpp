@@ -40,6 +40,11 @@ std::string TopicOf(const std::string& text) {
   }
   return "";
 }
+
+bool IsQuestion(const std::string& text) {
+  constexpr const char* MARKS[] = {"?", "？", "؟"};
+  return std::ranges::any_of(MARKS, [&](const char* mark) { return text.find(mark) != std::string::npos; });
+}
 }  // namespace
 
 // What happens at one moment finds other words, and another speaker, after each line.
@@ -99,7 +104,10 @@ bool ClanTalk::WasSaidLately(const std::string& clan, const std::string& line) c
 
 void ClanTalk::Answer(const std::string& clan, const std::string& text) {
   std::string topic = TopicOf(text);
-  if (topic.empty()) topic = text.find('?') != std::string::npos ? "answer" : "reaction";
+  // Whoever asks who has won has not told of a victory.
+  const bool isTale = topic.empty() || topic == "won" || topic == "lost";
+  if (isTale && IsQuestion(text)) topic = "answer";
+  if (topic.empty()) topic = "reaction";
   if (topic == "reaction" && !chance_.Chance(0.6f)) return;
   float seconds = chance_.Range(4.0f, 15.0f);
   Say(clan, topic, seconds);
