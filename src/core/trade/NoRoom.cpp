@@ -4,13 +4,16 @@
 #include "core/trade/StillBuilt.h"
 #include "data/resources/QevResourcesManager.h"
 
-Refusal NoRoomFor(ResourceTypes type) {
+std::string StoreOf(ResourceTypes type) {
   const QevResourcesManager* resources = QevResourcesManager::Instance;
   const QevResourceOptions* option = resources ? resources->GetResourceOption(type) : nullptr;
-  const std::string storeKey = option ? option->storeKey : "";
-  return {"RESOURCE_MAX_CAPACITY_ERROR",
-          {VeltrinLocalization::Get("_" + EnumName(type)),
-           StillBuilt(storeKey, {"", {VeltrinLocalization::Get(storeKey)}}).values.front()}};
+  const std::string nameKey = option ? option->storeKey : "";
+  auto work = BuildersWork::On(nameKey);
+  return work ? work->building : VeltrinLocalization::Get(nameKey);
+}
+
+Refusal NoRoomFor(ResourceTypes type) {
+  return {"RESOURCE_MAX_CAPACITY_ERROR", {VeltrinLocalization::Get("_" + EnumName(type)), StoreOf(type)}};
 }
 
 std::optional<ResourceTypes> BeyondRoom(const std::vector<QevResourcesCollection>& costs) {

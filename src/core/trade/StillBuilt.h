@@ -1,6 +1,14 @@
 #pragma once
 #include "core/trade/Refusal.h"
 
-// Why the player can't use a building that he needs, by the key of its name: builders are at work on it, for so long
-// yet. While none are, what else he would be told. Its first value is then the building.
+// What builders do to a building that the player needs.
+struct BuildersWork {
+  std::string building;  // its name, with the time that they still take
+  bool isDone = false;   // he only has to tap it
+  // By the key of its name; of several, the one that is ready first.
+  static std::optional<BuildersWork> On(const std::string& nameKey);
+  Refusal WhyNotYet() const;
+};
+
+// Why the player can't use it: builders are at work, or else what he would be told without them.
 Refusal StillBuilt(const std::string& nameKey, Refusal otherwise);

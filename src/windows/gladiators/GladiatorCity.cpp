@@ -76,8 +76,9 @@ std::string GladiatorCity::CanHireFighter() const {
 Refusal GladiatorCity::WhyNoBed() const {
   std::string why = CanHireFighter();
   if (why.empty()) return {};
-  Refusal work = StillBuilt("GLADIATOR_RESIDENCE", {why});
-  return work.key == "STILL_BEING_BUILT" ? Refusal{"MORE_BEDS_SOON", work.values} : work;
+  auto work = BuildersWork::On("GLADIATOR_RESIDENCE");
+  if (!work) return {why};
+  return work->isDone ? work->WhyNotYet() : Refusal{"MORE_BEDS_SOON", {work->building}};
 }
 
 Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {

@@ -33,8 +33,7 @@ namespace {
 // Before a building can grow: work that runs, a headquarters or a city that is too small, or a store that can't hold
 // the price.
 std::string StepBefore(const Building& building) {
-  if (Refusal work = StillBuilt(building.nameKey, {}))
-    return work.key == "STILL_BEING_BUILT" ? work.values.front() : work.Text();
+  if (auto work = BuildersWork::On(building.nameKey)) return work->isDone ? work->WhyNotYet().Text() : work->building;
   const int level = building.GetLevel();
   std::string refusal;
   if (!building.GetBuildTaskProperty()->CanCreateTask(building, level, refusal)) {
@@ -46,7 +45,7 @@ std::string StepBefore(const Building& building) {
     return first.empty() ? refusal : first;
   }
   auto tooMuch = BeyondRoom(building.GetLevelCosts(level));
-  return tooMuch ? NoRoomFor(*tooMuch).values.back() : "";
+  return tooMuch ? StoreOf(*tooMuch) : "";
 }
 
 std::string StepBeforeTheCaravanGrows() {
