@@ -28,10 +28,6 @@ int ActionBuilding::GetActiveActionsInThisBuilding(TaskTypes type) const {
   return TaskManager::Instance ? TaskManager::Instance->CountActiveTasksFromSource(this, type) : 0;
 }
 
-ActionBuilding::ActionError ActionBuilding::Refuse(const std::string& key, const std::vector<std::string>& values,
-                                                   bool showErrors) {
-  return Refuse(Refusal{key, values}, showErrors);
-}
 ActionBuilding::ActionError ActionBuilding::Refuse(const Refusal& why, bool showErrors) {
   ActionError error{false, why.Text(), why.key};
   if (showErrors && CityScreen::current) CityScreen::current->ShowError(error.errorMsg);

@@ -53,7 +53,6 @@ class ActionBuilding : public Building {
   QevTaskProperty* GetTaskProperty() const { return ChooseProperty(taskPropertyDefault, taskPropertyTestB); }
   static QevTaskProperty* ChooseProperty(const AssetRef<QevTaskProperty>& standard,
                                          const AssetRef<QevTaskProperty>& testB);
-  static ActionError Refuse(const std::string& key, const std::vector<std::string>& values, bool showErrors);
   static ActionError Refuse(const Refusal& why, bool showErrors);
   Offer OfferAction(const CityFighter& gladiator, const Action& action) const;
   // Offers the player what is missing, if anything is.

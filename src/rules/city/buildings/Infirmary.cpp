@@ -50,10 +50,10 @@ ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator,
                                                    bool showErrors) const {
   if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
-  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse("GLADIATOR_BUSY", {}, showErrors);
+  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse({"GLADIATOR_BUSY"}, showErrors);
   if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing()) {
     bool nextHasMore = !IsAtMaxLevel() && GetMaxGladiatorsHealing(GetLevel()) > GetMaxGladiatorsHealing();
-    return Refuse(nextHasMore ? "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS" : "ALL_BEDS_TAKEN", {}, showErrors);
+    return Refuse({nextHasMore ? "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS" : "ALL_BEDS_TAKEN"}, showErrors);
   }
   return {.canDoAction = true};
 }
@@ -62,7 +62,7 @@ bool Infirmary::DoAction(CityFighter& gladiator, const std::string& context) {
     Log::Error("{0} needs no healing", gladiator.GetGladiatorName());
     return false;
   }
-  if (!gladiator.IsIdle()) return Refuse("GLADIATOR_BUSY", {}, true).canDoAction;
+  if (!gladiator.IsIdle()) return Refuse({"GLADIATOR_BUSY"}, true).canDoAction;
   return ActionBuilding::DoAction(gladiator, context);
 }
 

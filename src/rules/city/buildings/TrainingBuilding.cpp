@@ -80,13 +80,13 @@ float TrainingBuilding::GetTimeOf(TaskTypes type, const CityFighter& gladiator) 
 ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gladiator, const std::string& context,
                                                           bool showErrors) const {
   if (gladiator.Data->type != type)
-    return Refuse("GLADIATOR_TYPE_TRAINING", {CityGladiators::GetHouseName(gladiator.Data->type)}, showErrors);
+    return Refuse({"GLADIATOR_TYPE_TRAINING", {CityGladiators::GetHouseName(gladiator.Data->type)}}, showErrors);
   if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   if (GetMaxGladiatorLevel() < gladiator.Data->GetMetaLevel(true))
-    return Refuse("UPGRADE_TRAINING_TO_TRAIN", {GetLocalizedName()}, showErrors);
+    return Refuse({"UPGRADE_TRAINING_TO_TRAIN", {GetLocalizedName()}}, showErrors);
   if (IsPromotion(gladiator, context) && FighterLevels::IsLastLevel(*gladiator.Data))
-    return Refuse("GLADIATOR_MAX_LEVEL", {}, showErrors);
-  if (!gladiator.IsIdle()) return Refuse("GLADIATOR_BUSY", {}, showErrors);
+    return Refuse({"GLADIATOR_MAX_LEVEL"}, showErrors);
+  if (!gladiator.IsIdle()) return Refuse({"GLADIATOR_BUSY"}, showErrors);
   int training = GetActiveActionsInThisBuilding(TaskTypes::TRAINING);
   int busy = training + GetActiveActionsInThisBuilding(TaskTypes::LEVELING_UP);
   // Whom it served last may come back between two others, but not to train beside them.
@@ -95,8 +95,8 @@ ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gla
   if (isOurs || busy < GetMaxGladiatorsHealing()) return {.canDoAction = true};
   int houses =
       CityManager::Instance ? int(CityManager::Instance->entities.GetEntitiesOfType<TrainingBuilding>().size()) : 0;
-  if (busy < houses) return Refuse("UPGRADE_TRAINING_TO_TRAIN_MORE_GLADIATORS", {GetLocalizedName()}, showErrors);
-  return Refuse("WAIT_TO_TRAIN", {}, showErrors);
+  if (busy < houses) return Refuse({"UPGRADE_TRAINING_TO_TRAIN_MORE_GLADIATORS", {GetLocalizedName()}}, showErrors);
+  return Refuse({"WAIT_TO_TRAIN"}, showErrors);
 }
 
 ActionBuilding::ActionError TrainingBuilding::CanLevelUp(const CityFighter& gladiator) const {
