@@ -74,16 +74,16 @@ void QevBuildingSelectedWindow::OpenFromStack() {
 
 void QevBuildingSelectedWindow::OnEnable() {
   QevWindow::OnEnable();
-  // Who is no patron any longer has fewer builders.
-  Every(1, [this] {
-    if (IsOpened() && myBuilding && CityManager::Instance->construction.FindTaskInTheWay() != inTheWay_)
-      ShowOffer(OfferUpgrade(*myBuilding));
-  });
   if (TaskManager* tasks = TaskManager::Instance)
     for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
       event->Add(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
-  Every(1, [this] {  // a larger store may be on its way
-    if (IsOpened() && myBuilding && lacking->IsActiveSelf()) ShowLacking(upgradeButton->Costs);
+  Every(1, [this] {
+    if (!IsOpened() || !myBuilding) return;
+    // Who is no patron any longer has fewer builders, and a larger store may be on its way.
+    if (CityManager::Instance->construction.FindTaskInTheWay() != inTheWay_)
+      ShowOffer(OfferUpgrade(*myBuilding));
+    else if (lacking->IsActiveSelf())
+      ShowLacking(upgradeButton->Costs);
   });
 }
 void QevBuildingSelectedWindow::OnDisable() {
