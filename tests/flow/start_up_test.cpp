@@ -622,6 +622,7 @@ TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
     EXPECT_TRUE(log.Has("Torn of the server's liveEvents2 is damaged and left out"));
   }
 }
+
 TEST_F(StartUpTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingUp) {
   ASSERT_TRUE(ComesToCity());
   auto deeds = [] {

@@ -82,10 +82,10 @@ void MissionInfoWindow::OnExploreTouch(Object&) {
   if (IsThereAnArena(*MatchSnapshot)) LeaveFor(SceneSignals::WantsToExplore);
 }
 
-void MissionInfoWindow::OpenAgain(bool isWanted) {
+void MissionInfoWindow::OpenAgain(bool wantsAnother) {
   auto [place, lastResult] = std::exchange<Visit>(visit_, {});
   bool hasFought = lastResult != MatchResults::LastMatchResult;
-  if (!isWanted || place.empty() || hasFought || FighterSurroundings::IsTutorialActive()) return;
+  if (wantsAnother || place.empty() || hasFought || FighterSurroundings::IsTutorialActive()) return;
   for (MapMission* mission : World::Get().FindAll<MapMission>())
     if (mission->object->name == place) return mission->Tap();
 }

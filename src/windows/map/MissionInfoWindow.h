@@ -20,7 +20,7 @@ class MissionInfoWindow : public QevWindow {
   void Close(bool withAnimation) override;
   // Whoever comes back from the arena without a fight finds the window that had led him there, unless he has tapped
   // another mission meanwhile.
-  static void OpenAgain(bool isWanted);
+  static void OpenAgain(bool wantsAnother);
   static void PlayAttack();                                  // it rings out while the scene changes
   static const char* BadgeOf(MatchDifficulties difficulty);  // an icon
 

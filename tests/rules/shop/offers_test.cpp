@@ -122,9 +122,7 @@ TEST_F(OffersTest, WhoBuysKeysHasADayAtLeastToOpenChestsWithThem) {
   EXPECT_EQ(ShopOffersManager::GetOffer(false)->expireDate, end.AddDays(-1)) << "not two days, as usual";
   Pass(1.6);
   EXPECT_EQ(Special(), "");
-  Pass(0.8);
-  end = now.AddDays(0.9);
-  Pass(2);
+  Pass(2.8);
   end = now.AddDays(0.9);
   EXPECT_EQ(Special(), "") << "none begins in the last day";
   end = now.AddDays(9);

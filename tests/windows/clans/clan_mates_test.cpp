@@ -366,6 +366,7 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarsMapIsNotToldThatThe
   EXPECT_TRUE(ClanController::untold.empty()) << "he would hear it again";
   EXPECT_TRUE(ReachesCity());
 }
+
 TEST_F(ClanMatesTest, WhoeverIsAcceptedIsTheOneWhoStoodThereWhenTheFingerCame) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   Ask("Marcellia", SetClanRole{CurrentGame::UserId(), ClanRole::General});

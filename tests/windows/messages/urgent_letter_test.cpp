@@ -54,6 +54,7 @@ TEST_F(UrgentLetterTest, APresentIsThePlayersOnceThoughHisDeviceIsAheadOfTheServ
   look();
   EXPECT_EQ(OnlineMessagesController::CountNew(), 0);
 }
+
 TEST_F(UrgentLetterTest, ALetterNeverPromisesMoreTimeForItsPresentThanThereIs) {
   ASSERT_TRUE(ComesToCity());
   auto letter = std::make_shared<OnlineMessage>();

@@ -20,9 +20,7 @@ void RTSCamera::OnCreate() {
   Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
     if (e.what == InputEvent::Press && !wasHeld_) IsMoving = false, pressedAt_ = e.at;
     // All of a drag may come within one picture.
-    if (e.what == InputEvent::Release && CanMove && pressedAt_) {
-      IsMoving |= IsPull(*pressedAt_, e.at);
-    }
+    if (e.what == InputEvent::Release && CanMove && pressedAt_) IsMoving |= IsPull(*pressedAt_, e.at);
   });
 }
 void RTSCamera::Initialize() { cameraTarget = Get<CameraView>() ? Get<CameraView>() : CameraView::Main(); }
