@@ -125,6 +125,16 @@ TEST_F(ClanMembershipTest, WhoeverIsNotTakenInIsTold) {
   EXPECT_FALSE(Ask(FindClans{"#" + clan}).answer.clans.at(0).joinRequestPending);
 }
 
+TEST_F(ClanMembershipTest, WhoeverIsTakenInIsRefusedByNoneOfTheOthersThatHeHasAsked) {
+  SignIn("Marcellia");
+  for (const char* closed : {"Under the Arch", "Dust and Glory", "Cold Springs"})
+    EXPECT_FALSE(Ask(JoinClan{Ask(FindClans{closed}).answer.clans.at(0).teamId}).answer.clan);
+  Pass(24);
+  EXPECT_NE(Mine().teamName, "");
+  for (const OnlineMessage& letter : Ask(GetOnlineMessages{}).answer.messages)
+    EXPECT_NE(letter.titleKey, "CLAN_REFUSAL");
+}
+
 TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
   std::string master = SignIn("Aurelia"), clan = Found("The Third Legion", false);
   std::string cassius = SignIn("Cassius");

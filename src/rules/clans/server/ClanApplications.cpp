@@ -54,7 +54,8 @@ void ClanApplications::Decide() {
                due.push_back({row.Text(0), row.Text(1), row.Integer(2) != 0});
              });
   for (const Due& one : due) {
-    bool hasOfficer = false;  // who is a player
+    if (!Has(one.clan, one.player)) continue;  // another clan has just taken him in
+    bool hasOfficer = false;                   // who is a player
     data_.Each(
         "SELECT 1 FROM clanMembers JOIN accounts USING (player) WHERE clan = ? AND role >= 0 AND kind != 'rival'",
         {one.clan}, [&](const Database::Row&) { hasOfficer = true; });
