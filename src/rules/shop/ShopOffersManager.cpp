@@ -123,8 +123,12 @@ DateTime LastOfferOfCarnival() {
   DateTime end = ShopOffersManager::carnivalEnd ? ShopOffersManager::carnivalEnd() : DateTime();
   return end.IsSet() ? end.AddDays(-LAST_DAY) : end;
 }
-void EndWithCarnival(GameOfferProperties& offer) {
-  if (DateTime last = LastOfferOfCarnival(); last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);
+void EndInTime(GameOfferProperties& offer, const ShopOfferRule& rule) {
+  DateTime longest = CurrentGame::ServerTime() + TimeSpan::Hours(rule.hours);
+  bool wasClockAhead = offer.expireDate > longest + TimeSpan::Hours(1);  // when it was made
+  if (wasClockAhead) offer.expireDate = longest;
+  DateTime last = rule.duringCarnival ? LastOfferOfCarnival() : DateTime();
+  if (last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);
 }
 }  // namespace
 
@@ -198,7 +202,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
   if (last) {
     const ShopOfferRule* rule = ShopOfferRule::Find(last->id);
     if (rule) SetProducts(*last, *rule);  // a campaign may have put it right
-    if (rule && rule->duringCarnival) EndWithCarnival(*last);
+    if (rule) EndInTime(*last, *rule);
     bool isOver = !rule || CurrentGame::ServerTime() >= last->expireDate.AddDays(rule->pauseDays);
     if (!isOver && (rule->isFromCampaign || !goesFirst)) return last;
   }
@@ -210,7 +214,7 @@ ShopOffersManager::Offer ShopOffersManager::MakeNext(const Offer& last, bool sta
   offer->id = offer->consumeId = next.id;
   offer->showDuration = true;
   offer->expireDate = CurrentGame::ServerTime().AddSeconds(next.hours * 3600.0);
-  if (next.duringCarnival) EndWithCarnival(*offer);
+  EndInTime(*offer, next);
   SetProducts(*offer, next);
   return offer;
 }

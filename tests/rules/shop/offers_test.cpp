@@ -90,6 +90,17 @@ TEST_F(OffersTest, WhoNeverPaidIsOfferedOneAfterTheOtherAndWhoDidWhatGoesWithIt)
   EXPECT_EQ(Special(), "AfterPack2");
 }
 
+TEST_F(OffersTest, AnOfferThatAClockMadeWhichWasAheadLastsNoLongerThanOthers) {
+  Pass(400);
+  EXPECT_EQ(Special(), "NeverPurchase");
+  Pass(-390);
+  EXPECT_EQ(Special(), "NeverPurchase");
+  Pass(1.1);
+  EXPECT_EQ(Special(), "");
+  Pass(3);
+  EXPECT_NE(Special(), "");
+}
+
 TEST_F(OffersTest, AClassIsOfferedWhileThePlayerLacksOneAndStaysTheSameForTheDay) {
   SetHeadquarters(4);
   game->RegisterPurchase("StarterPack");
