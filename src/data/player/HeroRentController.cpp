@@ -40,8 +40,17 @@ void HeroRentController::StartHeroDemo() {
   SaveSoon();
 }
 
+// A clock that was ahead when it began would lend the first hero until that day.
+void HeroRentController::CorrectStart() {
+  GameData* game = CurrentGame::gameData.get();
+  bool isTimeSure = CurrentGame::hasServerTime && CurrentGame::hasServerTime();
+  if (isTimeSure && game && game->heroRentStartDate == m_startDemoDate && CurrentGame::ServerTime() < m_startDemoDate)
+    m_startDemoDate = game->heroRentStartDate = CurrentGame::ServerTime();
+}
+
 void HeroRentController::OnFrame() {
   if (!m_heroDemoStart || m_heroRentFinish) return;
+  CorrectStart();
   double minutes = std::max(0.0, (CurrentGame::ServerTime() - m_startDemoDate).TotalMinutes());
   int index = int(std::min<double>(minutes / m_minutesForHero, double(HeroesToRent.size())));
   m_heroRentFinish = index == int(HeroesToRent.size());

@@ -46,6 +46,7 @@ class HeroRentController : public Component {
   }
 
  private:
+  void CorrectStart();
   DateTime EndOfHero(int index) const;
   int m_minutesForHero = 0;
   int m_currentHeroIndex = -1;
