@@ -128,18 +128,18 @@ std::unique_ptr<Trial> TrialOf(uint32_t seed, const Wish& wish, const std::strin
 }
 
 // What he never met in any of his lives: where he may have to be shown the way.
-void TellUnseen(const std::string& folder, bool hasWindows) {
+void TellUnseen(const std::string& folder, bool tellsWindows) {
   std::set<std::string> seen;
   for (auto& run : fs::directory_iterator(folder))
     for (const std::string& name : Trial::ReadSteps(run.path().string() + "/seen")) seen.insert(name);
   Log::Silence silence;
   std::cout << "Never seen:";
   auto tell = [&](const std::string& name) { seen.contains(name) || std::cout << " " << name; };
-  for (auto& file : fs::directory_iterator(fs::path(Assets::Root()) / "layouts")) {
-    if (!hasWindows) break;
-    Object* layout = Assets::Template("layouts/" + file.path().stem().string());
-    if (layout && layout->Get<QevWindow>()) tell(layout->name);
-  }
+  if (tellsWindows)
+    for (auto& file : fs::directory_iterator(fs::path(Assets::Root()) / "layouts")) {
+      Object* layout = Assets::Template("layouts/" + file.path().stem().string());
+      if (layout && layout->Get<QevWindow>()) tell(layout->name);
+    }
   for (auto* lesson : TutorialConsumableStage::All()) tell(fs::path(lesson->path).filename());
   std::cout << std::endl;
 }
