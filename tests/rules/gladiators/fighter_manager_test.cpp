@@ -13,6 +13,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/StatueSO.h"
 
@@ -233,6 +234,28 @@ TEST_F(FighterManagerTest, EveryPresetMakesAGladiatorThatCanFight) {
     EXPECT_TRUE(Assets::Exists("models/" + figure->right.substr(0, figure->right.find(' ')))) << figure->right;
   }
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+// A rarer weapon of another kind is worth less to whoever has learnt to use his own.
+TEST_F(FighterManagerTest, WeaponsAreComparedWithTheSkillForTheirKind) {
+  auto fighter = manager.bots.GenerateAIFighterData(FighterTypes::TWO_HANDED, 0, {.value = 46, .isMetaLevel = true},
+                                                    nullptr, false);
+  fighter->inventory = {};
+  fighter->InitializeInventory();
+  fighter->passiveSkills.clear();
+  fighter->AddItem(std::make_shared<EquipableItemData>("EquipableItems/TWOHANDS/TwoHandedHammer Wood RK5"));
+  std::string axe = "EquipableItems/TWOHANDS/TwoHandedAxe Normal RK5";
+  auto gainByAxe = [&] {
+    auto& info = QevEquipableItemManager::Instance().GetItemPrefabObjectData(axe)->equipmentInfo;
+    return FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *GladiatorStats::Of(*fighter), info,
+                                                      std::make_shared<EquipableItemData>(axe));
+  };
+  EXPECT_GT(gainByAxe(), 0);
+  fighter->AddNewSkill("WeaponSpecializationHammersPassiveSkill", true, 3);
+  EXPECT_LT(gainByAxe(), 0);
+  fighter->passiveSkills.clear();
+  fighter->AddNewSkill("WeaponSpecializationAxesPassiveSkill", true, 3);
+  EXPECT_GT(gainByAxe(), 40);
 }
 
 TEST_F(FighterManagerTest, StatsComeFromAllThatAGladiatorIsAndHas) {

@@ -24,6 +24,12 @@ bool IsDeathStaged(const Arena& arena) {
   return std::any_of(all.begin(), all.end(),
                      [](AbstractFighter* f) { return f->IsAlive() && AttackRules::IsInStagedDeath(*f); });
 }
+
+// Gladiators of a city come with what these add; generated enemies get it only here.
+bool IsInStatsAlready(const SkillScriptableObject& skill, const AbstractFighter& owner) {
+  auto* passive = dynamic_cast<const PassiveSkillSO*>(&skill);
+  return passive && passive->applyEvent == APPLY_EVENT::OnCity && owner.Data && !owner.Data->isAI;
+}
 }  // namespace
 
 void SkillsManager::Enter(Arena& arena, SkillPointsManager& playerPoints, SkillPointsManager& enemyPoints) {
@@ -73,6 +79,7 @@ void SkillsManager::RegisterPassive(PassiveSkillSO& skill, AbstractFighter& figh
   };
   switch (skill.applyEvent) {
     case APPLY_EVENT::OnCombatStart:
+    case APPLY_EVENT::OnCity:  // it runs, although it may change nothing: recorded fights count its end
       return apply(nullptr);
     case APPLY_EVENT::OnAttackHit:
       return fighter.OnAttack.Add(this, [apply](AttackResultPtr result) {
@@ -90,8 +97,6 @@ void SkillsManager::RegisterPassive(PassiveSkillSO& skill, AbstractFighter& figh
       return MyArena->OnShowingResults.Add(&fighter, [apply] { apply(nullptr); });
     case APPLY_EVENT::OnDie:
       return fighter.MyLifeModule->OnKill.Add(this, [apply](Object*) { apply(nullptr); });
-    case APPLY_EVENT::OnCity:
-      return;
     case APPLY_EVENT::Area:
       return PassiveAreaActionHelper::CreatePassiveAreaActionHelper(fighter, skill);
     default:
@@ -290,8 +295,9 @@ int SkillsManager::GetLevel(const AbstractFighter& who, const SkillScriptableObj
 void SkillsManager::RegisterOrUnregisterSkillStats(const SkillScriptableObject& skill, AbstractFighter& executer,
                                                    AbstractFighter& target, bool registers) {
   int level = GetLevel(executer, skill);
+  bool changesStats = !IsInStatsAlready(skill, executer);
   for (auto& modifier : skill.GetStatsModifiers(level)) {
-    if (!modifier.statModifier) continue;
+    if (!modifier.statModifier || !changesStats) continue;
     if (registers)
       target.MyStats->RegisterStatModifier(modifier, 0);
     else
