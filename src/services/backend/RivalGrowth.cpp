@@ -2,18 +2,19 @@
 
 #include "engine/files/assets.h"
 
-DESCRIBE(RivalGrowth) { FIELDS(Power, Fame, CityLevel, HqLevel, Division, metaLevel); }
+DESCRIBE(RivalGrowth) { FIELDS(Power, Fame, CityLevel, HqLevel, Division, metaLevel, Team); }
 
 namespace {
 using Field = double RivalGrowth::*;
 constexpr Field FIELDS_OF_ROW[] = {&RivalGrowth::Power,   &RivalGrowth::Fame,     &RivalGrowth::CityLevel,
-                                   &RivalGrowth::HqLevel, &RivalGrowth::Division, &RivalGrowth::metaLevel};
+                                   &RivalGrowth::HqLevel, &RivalGrowth::Division, &RivalGrowth::metaLevel,
+                                   &RivalGrowth::Team};
 
 const std::vector<RivalGrowth>& Rows() {
   static const std::vector<RivalGrowth> rows = [] {
     auto all = Assets::LoadTable<RivalGrowth>("backend/RivalLevels");
     for (RivalGrowth& row : all) row.CityLevel -= 1;  // designers count from 1
-    if (all.empty()) all.push_back({80, 0, 0, 1, 0, 0});
+    if (all.empty()) all.push_back({80, 0, 0, 1, 0, 0, 80});
     return all;
   }();
   return rows;

@@ -10,6 +10,7 @@ struct RivalGrowth {
   double HqLevel = 0;
   double Division = 0;
   double metaLevel = 0;  // of the gladiators
+  double Team = 0;       // power of his best three, which ends before the ladder does
   static RivalGrowth OfPower(double power);
   static RivalGrowth OfCityLevel(double level);
   DESCRIBED(RivalGrowth)

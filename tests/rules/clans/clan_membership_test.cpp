@@ -216,6 +216,17 @@ TEST_F(ClanMembershipTest, ClansOutliveTheirPeople) {
   }
 }
 
+TEST_F(ClanMembershipTest, NobodyIsToldToBeStrongerThanASchoolCanBe) {
+  constexpr int HIGHEST = 4300;  // that three gladiators reach, with all they wear forged
+  SignIn("Aurelia");
+  int strongest = 0;
+  for (const ClanInfoData& clan : Ask(GetClanLeaderboard{}).answer.clans)
+    for (const ClanMember& member : Ask(FindClans{"#" + clan.teamId}).answer.clans.at(0).members)
+      strongest = std::max(strongest, member.power);
+  EXPECT_GT(strongest, 4000);
+  EXPECT_LT(strongest, HIGHEST);
+}
+
 TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
   std::string master = SignIn("Livia");
   std::string clan = Found("Iron Geese", false);

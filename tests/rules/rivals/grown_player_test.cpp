@@ -31,6 +31,16 @@ TEST_F(GrownPlayerTest, EveryLevelHasItsCitySchoolAndMissions) {
   }
 }
 
+TEST_F(GrownPlayerTest, HisBestThreeAreAsStrongAsClansSay) {
+  for (int power : {1600, 3200, 4200, 4600, 20'000}) {
+    PlayerProfile profile;
+    profile.power = power;
+    profile.seed = power + 1;
+    double told = RivalGrowth::OfPower(power).Team;
+    EXPECT_NEAR(GrownPlayer::Make(profile).user->playerPower, told, told * 0.05) << power;
+  }
+}
+
 TEST_F(GrownPlayerTest, NoneIsBuiltBeyondTheHighestLevel) {
   PlayerProfile profile;
   profile.cityLevel = profile.hqLevel = profile.power = std::numeric_limits<int>::max();

@@ -4,6 +4,7 @@
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/ClanWars.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/RivalGrowth.h"
 
 DESCRIBE(ClanWarAnswer) { FIELDS(state, war, previous, searchingSince, nextWar, nextOrder, prizes); }
 DESCRIBE(GetClanWar) {}
@@ -147,8 +148,11 @@ const BackendRow<ClanWarsFindEnemyPlayers> enemies([](BackendCall& call, const C
   Fight fight(call);
   const auto& enemy = fight.war.details.extraData->teams[size_t(1 - fight.me->teamIndex)];
   ClanWarsFindEnemyPlayers::Answer answer;
-  for (const ClanMember& member : ClanBook(call).MembersOf(enemy.teamId))
-    if (member.power > 0) answer.players.push_back(ReadPlayerProfile(call, member.playFabPlayerId));
+  for (const ClanMember& member : ClanBook(call).MembersOf(enemy.teamId)) {
+    if (member.power <= 0) continue;
+    PlayerProfile& player = answer.players.emplace_back(ReadPlayerProfile(call, member.playFabPlayerId));
+    if (player.isRival) player.power = int(std::lround(RivalGrowth::OfPower(player.power).Team));
+  }
   auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - request.playerPower); };
   std::stable_sort(answer.players.begin(), answer.players.end(),
                    [&](auto& a, auto& b) { return distance(a) < distance(b); });

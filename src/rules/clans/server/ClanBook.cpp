@@ -79,6 +79,13 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
   return member;
 }
 
+// A rival's power as whoever visits him finds it. Clans themselves are weighed by his place on the ladder.
+std::vector<ClanMember> WithTeamPower(std::vector<ClanMember> people) {
+  for (ClanMember& one : people)
+    if (one.seed) one.power = int(std::lround(RivalGrowth::OfPower(one.power).Team));
+  return people;
+}
+
 ClanInfoData ToClan(const Database::Row& row) {
   ClanInfoData clan;
   clan.teamId = row.Text(0);
@@ -174,8 +181,8 @@ std::vector<ClanMember> ClanBook::MembersOf(const std::string& clan) const {
   return ReadPeople("SELECT player, role, since FROM clanMembers WHERE clan = ?", clan, "m.role DESC, 3, m.player");
 }
 std::vector<ClanMember> ClanBook::ApplicantsOf(const std::string& clan) const {
-  return ReadPeople("SELECT player, -1 AS role, time AS since FROM clanApplications WHERE clan = ?", clan,
-                    "m.since, m.player");
+  return WithTeamPower(ReadPeople("SELECT player, -1 AS role, time AS since FROM clanApplications WHERE clan = ?", clan,
+                                  "m.since, m.player"));
 }
 
 std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::string& reader, bool withMembers) const {
@@ -196,6 +203,7 @@ std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::str
   clan->totalFame = clan->clanWarFame;
   for (const ClanMember& member : clan->members) clan->totalPower += member.power, clan->totalFame += member.fame;
   clan->weightedPower = clan->totalPower / std::max(1, clan->memberCount);
+  clan->members = WithTeamPower(std::move(clan->members));
   return clan;
 }
 
