@@ -362,6 +362,22 @@ TEST_F(StandInsTest, WhoeverHasSignedOutStaysSoThoughTheGameIsKilledThen) {
   EXPECT_FALSE(accounts.IsSignedIn(SignInKind::Identity));
 }
 
+TEST_F(StandInsTest, TheSystemsLocaleTellsLanguageAndCountry) {
+  constexpr const char* NAMES[] = {"LC_ALL", "LANG"};
+  std::map<const char*, std::string> before;
+  for (const char* name : NAMES)
+    if (const char* value = getenv(name)) before[name] = value;
+  constexpr struct {
+    const char *locale, *language, *country;
+  } CASES[] = {{"de_AT.UTF-8", "de", "AT"}, {"ko", "ko", "KR"}, {"kok_IN", "en", "IN"}, {"fil_PH", "en", "PH"}};
+  for (const auto& each : CASES) {
+    for (const char* name : NAMES) setenv(name, each.locale, 1);
+    EXPECT_EQ(DeviceStandIn::SystemLanguage(), each.language) << each.locale;
+    EXPECT_EQ(DeviceStandIn::SystemCountry(), each.country) << each.locale;
+  }
+  for (const char* name : NAMES) before.contains(name) ? setenv(name, before[name].c_str(), 1) : unsetenv(name);
+}
+
 TEST_F(StandInsTest, OnlyWebAndMailAddressesAreOpened) {
   std::vector<std::string> opened;
   Scope scope;

@@ -25,14 +25,16 @@ std::string GetUniqueId() {
 
 std::string DeviceStandIn::SystemLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = getenv(name); value && std::isalpha(value[0]) && std::isalpha(value[1]))
-      return std::string(value, 2);  // "de_DE.UTF-8"; the languages C and POSIX have no second small letter
+    if (const char* value = getenv(name);
+        value && std::isalpha(value[0]) && std::isalpha(value[1]) && !std::isalpha(value[2]))
+      return std::string(value, 2);  // "de_DE.UTF-8"; nobody speaks C, POSIX or a "kok_IN" here
   return "en";
 }
 
 std::string DeviceStandIn::SystemCountry() {
   const char* language = getenv("LANG");
-  if (language && strlen(language) >= 5 && language[2] == '_') return std::string(language + 3, 2);  // "de_DE.UTF-8"
+  if (const char* country = language ? strchr(language, '_') : nullptr; country && strlen(country) > 2)
+    return std::string(country + 1, 2);  // "de_DE.UTF-8", "fil_PH"
   // Where the language comes from, of a system that does not say where it is.
   static const std::map<std::string, std::string> HOMES{{"en", "GB"}, {"ja", "JP"}, {"ko", "KR"},
                                                         {"zh", "CN"}, {"ar", "EG"}, {"fa", "IR"}};
