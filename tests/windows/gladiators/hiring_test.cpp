@@ -65,13 +65,22 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
   Data().SetStatues(shieldMaiden.id, 1);
   EXPECT_EQ(StatueOffer::GetStatues().size(), forSale + 1);
   OpenWindow();
-  auto statues = StatueOffer::GetStatues();
-  for (auto* other = &statues[0]; *other != &shieldMaiden; ++other) Press("nextBtn");
   EXPECT_FALSE(CanPress("hardButton"));
   Press("openButton");
   ASSERT_TRUE(Data().ThereIsAPendingFighterToHire());
   EXPECT_EQ(Data().GetPendingFighterToHire()->type, FighterTypes::SWORD_SHIELD);
   EXPECT_EQ(StatueOffer::GetStatues().size(), forSale);
+}
+
+TEST_F(HiringTest, WhoHasAStatueIsLedToItAndNotToOneForSale) {
+  BuildHouse("GladiatorResidence");
+  Data().SetStatues(StatueOffer::GetStatues()[2]->id, 1);
+  Press("gladiators");
+  Pass(1);
+  EXPECT_TRUE(Sees("Hire a gladiator 1"));
+  Press("hireBtn");
+  EXPECT_TRUE(Sees("Silver Statue"));
+  EXPECT_TRUE(CanPress("openButton"));
 }
 
 TEST_F(HiringTest, AFreeBedLeadsToTheStatues) {

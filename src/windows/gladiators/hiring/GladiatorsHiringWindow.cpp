@@ -46,16 +46,18 @@ void GladiatorsHiringWindow::OnCreate() {
 }
 
 void GladiatorsHiringWindow::Open() {
+  const bool wasSeen = IsSeen();
   QevWindow::Open();
   kinds_ = StatueOffer::GetStatues();
-  if (FighterSurroundings::IsTutorialActive()) {
-    // A lesson is about one that the player has.
-    auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
-    statueIndex = int(std::find_if(kinds_.begin(), kinds_.end(), isOwned) - kinds_.begin()) % int(kinds_.size());
-  } else if (openAlwaysinTheSameStatue) {
+  auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
+  const int owned = int(std::find_if(kinds_.begin(), kinds_.end(), isOwned) - kinds_.begin()) % int(kinds_.size());
+  if (FighterSurroundings::IsTutorialActive())
+    statueIndex = owned;  // a lesson is about one that the player has
+  else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
-  }
   statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
+  // Whoever comes with a statue finds that one, and not another for sale.
+  if (!wasSeen && !isOwned(kinds_[size_t(statueIndex)]) && isOwned(kinds_[size_t(owned)])) statueIndex = owned;
   statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
   OnInitialize.Raise();  // whoever hears of it may choose another one

@@ -13,6 +13,7 @@
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 
 DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
+DESCRIBE(StatuesBadge) { type.Base<CountingBadge>(); }
 DESCRIBE(GladiatorsBadge) { type.Base<CountingBadge>(); }
 
 void RecruitsAtTheGate::OnStart() {
@@ -55,6 +56,8 @@ bool RecruitsAtTheGate::PresentWaiting() {
   QevWindow::Of<GladiatorPresentationWindow>().Open(game->GetPendingFighterToHire(), false, nullptr, false, false);
   return true;
 }
+
+int StatuesBadge::Count() const { return StatueOffer::CountOpenable(); }
 
 int GladiatorsBadge::Count() const {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;

@@ -19,6 +19,15 @@ class RecruitsAtTheGate : public Component {
   void Celebrate(const std::shared_ptr<FighterData>& grown);
 };
 
+// How many statues can be opened, on its badge.
+class StatuesBadge : public CountingBadge {
+ public:
+  DESCRIBED_CLASS(StatuesBadge)
+
+ protected:
+  int Count() const override;
+};
+
 // How much there is to do for the gladiators, on its badge.
 class GladiatorsBadge : public CountingBadge {
  public:

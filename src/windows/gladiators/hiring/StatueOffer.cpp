@@ -37,7 +37,7 @@ StatueOffer StatueOffer::Of(const StatueSO& statue) {
 }
 
 int StatueOffer::CountOpenable() {
-  if (!CurrentGame::gameData || !GladiatorCity::Get().CanHireFighter().empty()) return 0;
+  if (!CurrentGame::gameData || CurrentGame::isSpectator || !GladiatorCity::Get().CanHireFighter().empty()) return 0;
   int count = 0;
   for (auto* statue : GetStatues()) count += int(CurrentGame::City().GetOwnedStatues(statue->id));
   return count;
