@@ -3,6 +3,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
 #include "rules/events/LiveEventManager.h"
+#include "rules/events/carnival/CarnivalChest.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/events/carnival/SeasonEventMerchantWindow.h"
@@ -122,6 +123,11 @@ TEST_F(CarnivalWheelTest, WhoStandsAtTheMerchantWhenTheNextCarnivalBeginsBuysIts
 }
 
 TEST_F(CarnivalWheelTest, TheMerchantIsOneStepAway) {
+  EXPECT_FALSE(ScreenReader::Find("Carnival Merchant 1")) << ScreenReader::Describe();
+  auto [key, price] = CarnivalChest(CarnivalChestType::REGULAR).GetPrice();
+  QevResourcesManager::Instance->SetResource(key, price);
+  Wait(1.5f);
+  EXPECT_TRUE(ScreenReader::Find("Carnival Merchant 1")) << "a chest can be opened there";
   Press("Carnival Merchant");
   EXPECT_TRUE(ScreenReader::Find("Golden Chest")) << ScreenReader::Describe();
   Press("Carnival Wheel");

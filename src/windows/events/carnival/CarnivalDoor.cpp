@@ -10,6 +10,7 @@ DESCRIBE(CarnivalDoor) {
   type.Base<Component>();
   FIELDS(carnival, carnivalWaits);
 }
+DESCRIBE(CarnivalChestsBadge) { type.Base<CountingBadge>(); }
 
 void CarnivalDoor::OnCreate() {
   carnival->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<SeasonEventSpinWindow>().Open(); });
@@ -34,8 +35,13 @@ void CarnivalDoor::Refresh() {
 
 int CarnivalDoor::CountWhatWaits() {
   SpinController wheel;
-  int waiting = wheel.HasGame() || (wheel.Init() && wheel.OfferGame().CanBeTaken());
+  bool isWheelReady = wheel.HasGame() || (wheel.Init() && wheel.OfferGame().CanBeTaken());
+  return isWheelReady + CarnivalChestsBadge::CountChests();
+}
+
+int CarnivalChestsBadge::CountChests() {
+  int count = 0;
   for (CarnivalChestType type : {CarnivalChestType::REGULAR, CarnivalChestType::SPECIAL})
-    waiting += CarnivalChest(type).GetOffer().CanBeTaken();
-  return waiting;
+    count += CarnivalChest(type).GetOffer().CanBeTaken();
+  return count;
 }
