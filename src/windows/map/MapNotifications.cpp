@@ -1,6 +1,10 @@
 #include "windows/map/MapNotifications.h"
 
+#include <set>
+#include <sstream>
+
 #include "data/player/CurrentGame.h"
+#include "engine/files/preferences.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -39,6 +43,26 @@ void MapNotification::RefreshTime() {
   timeLeft->text = CurrentGame::TimeUntil(*waiting_.until);
 }
 
+namespace {
+// What was in the list when the player opened it, and still is. Tomorrow it is no news either.
+using Ids = std::set<std::string>;
+
+std::string KeyOfSeen() { return "MapNewsSeen_" + CurrentGame::UserId(); }
+
+Ids GetSeen() {
+  std::istringstream lines(Preferences::GetText(KeyOfSeen()));
+  Ids seen;
+  for (std::string id; std::getline(lines, id);) seen.insert(id);
+  return seen;
+}
+
+void KeepSeen(const Ids& seen) {
+  std::string lines;
+  for (auto& id : seen) lines += id + "\n";
+  Preferences::SetText(KeyOfSeen(), lines);
+}
+}  // namespace
+
 void MapNotifications::OnCreate() {
   notificationsBtn->OnClickEvent.Add(this, [this](Object&) { Open(); });
   hideNotificationsBtn->OnClickEvent.Add(this, [this](Object&) { Close(); });
@@ -48,7 +72,9 @@ void MapNotifications::Open() {
   notificationsList->SetActive(true);
   notificationsBtn->object->SetActive(false);
   auto all = Collect();
+  Ids seen;
   for (auto& what : all) seen.insert(what.id);
+  KeepSeen(seen);
   CountNew(all);
 }
 
@@ -74,8 +100,10 @@ void MapNotifications::Refresh() {
 }
 
 void MapNotifications::CountNew(const std::vector<MapNotification::Waiting>& all) {
-  std::erase_if(seen, [&](auto& id) { return std::ranges::none_of(all, [&](auto& what) { return what.id == id; }); });
-  auto fresh = std::ranges::count_if(all, [](auto& what) { return !seen.contains(what.id); });
+  Ids seen = GetSeen();
+  auto isGone = [&](auto& id) { return std::ranges::none_of(all, [&](auto& what) { return what.id == id; }); };
+  if (std::erase_if(seen, isGone) > 0) KeepSeen(seen);
+  auto fresh = std::ranges::count_if(all, [&](auto& what) { return !seen.contains(what.id); });
   count->Get<Badge>()->text = fresh > 0 ? std::to_string(fresh) : "";
 }
 

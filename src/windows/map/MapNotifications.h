@@ -1,7 +1,4 @@
 #pragma once
-#include <set>
-
-#include "data/player/PlayersOwn.h"
 #include "engine/base/date.h"
 #include "engine/ui/rows.h"
 #include "windows/common/VeltrinButton.h"
@@ -47,7 +44,6 @@ class MapNotifications : public Component {
   static std::vector<MapNotification::Waiting> Collect();
   void Open();
   void CountNew(const std::vector<MapNotification::Waiting>& all);
-  static inline PlayersOwn<std::set<std::string>> seen;  // in the list, and still there
   Ref<VeltrinButton> notificationsBtn, hideNotificationsBtn;
   Ref<Object> notificationsList, count;
   RowList<MapNotification> waiting;

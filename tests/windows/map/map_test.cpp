@@ -2,6 +2,7 @@
 #include "data/city/BuildingData.h"
 #include "data/matches/MatchResult.h"
 #include "data/player/GameData.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/render/camera.h"
 #include "engine/render/cloud_view.h"
 #include "engine/render/scenery.h"
@@ -235,6 +236,19 @@ TEST_F(MapTest, AChallengeIsLookedAtWonAndGone) {
   GoToMap();
   EXPECT_FALSE(Reads(challenge->id.c_str()));
   EXPECT_EQ(standing.size(), 1u);
+}
+
+TEST_F(MapTest, NewsThatWereLookedAtAreNoneAtTheNextStart) {
+  ComeToMap(4);
+  auto badge = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>(true)->text; };
+  ASSERT_NE(badge(), "");
+  Press("notificationsBtn");
+  EndsWithPlayer::EndAll();  // as when the program ends
+  ASSERT_TRUE(ComesToCity());
+  GoToMap();
+  Pass(1);
+  ASSERT_TRUE(Reads("notificationsBtn"));
+  EXPECT_EQ(badge(), "");
 }
 
 TEST_F(MapTest, AChallengeWhoseTimeIsOverLeavesTheNewsToo) {
