@@ -71,6 +71,19 @@ TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
   EXPECT_EQ(GrowthOffer::Of(*champion).action, Action::Nothing);
 }
 
+TEST_F(GrowthTest, TheNumberOnTheGladiatorsDoorCountsWhomItsListShows) {
+  BuildHouse("HeroResidence", 5);
+  BuildHouse("TrainingSpear", 5);
+  Give(ResourceTypes::GOLD, 1'000'000);
+  auto hero = Hero(0);
+  auto gladiator = Own(FighterTypes::SPEAR, "Varro", 3);
+  Pass(1);
+  EXPECT_FALSE(Sees("Gladiators 1")) << "the hall marks the hero";
+  ReadyForNextLevel(*gladiator);
+  Pass(1);
+  EXPECT_TRUE(Sees("Gladiators 1"));
+}
+
 TEST_F(GrowthTest, TheHallMarksHeroesWhoHaveEarnedALevelUntilTheyLearnIt) {
   BuildHouse("HeroResidence", 5);
   Give(ResourceTypes::GOLD, 1'000'000);

@@ -63,6 +63,7 @@ int GladiatorsBadge::Count() const {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
   int count = StatueOffer::CountOpenable();
   for (auto& fighter : CurrentGame::gameData->fighters)
-    count += GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter);
+    if (fighter->type != FighterTypes::HERO)  // they are not in the list behind it
+      count += GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter);
   return count;
 }
