@@ -66,9 +66,11 @@ void UIClanChatButton::ShowClanOf(const std::string& playerId, Object& pressed) 
 }
 
 void UIClanChatButton::Invite(const std::string& playerId, Object& pressed) {
-  Clan::InviteUser(playerId, AwaitedAnswer::To(pressed, [] {
-                     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_PLAYER_INVITED"));
-                   }));
+  const auto& waiting = ClanChat::GetJoinRequests();
+  auto asked = std::ranges::find(waiting, playerId, &ClanMember::playFabPlayerId);
+  std::string text = asked == waiting.end() ? VeltrinLocalization::Get("CLAN_PLAYER_INVITED")
+                                            : VeltrinLocalization::Get("CLAN_CHAT_ENTER_TEXT", {asked->name});
+  Clan::InviteUser(playerId, AwaitedAnswer::To(pressed, [text] { ErrorMessageManager::Instance().ShowSuccess(text); }));
 }
 
 void UIClanChatButton::Refresh() {

@@ -255,6 +255,27 @@ TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
   EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan) << "a closed clan is open to whom it has invited";
 }
 
+TEST_F(ClanMembershipTest, WhoeverHasAskedIsInAsSoonAsTheClanWantsHimToo) {
+  std::string invited = SignIn("Carl"), waits = SignIn("Gaia"), master = SignIn("Livia");
+  std::string clan = Found("Iron Geese", false);
+  for (const std::string& who : {invited, waits}) {
+    me = who;
+    EXPECT_FALSE(Ask(JoinClan{clan}).answer.clan);
+  }
+  me = master;
+  EXPECT_EQ(Refused(InviteUser{invited}), "");
+  EXPECT_TRUE(Mine().FindMember(invited));
+  auto isWaiting = [&] {
+    me = waits;
+    return Ask(FindClans{"#" + clan}).answer.clans.at(0).joinRequestPending;
+  };
+  EXPECT_TRUE(isWaiting());
+  me = master;
+  Ask(ModifyClanData{{.teamName = "Iron Geese", .isOpen = true}});
+  EXPECT_FALSE(isWaiting()) << "anybody may join";
+  EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan);
+}
+
 TEST_F(ClanMembershipTest, WhoeverWasThrownOutStaysOutAndAnInvitationEndsWithItsLetter) {
   std::string guest = SignIn("Carl"), master = SignIn("Livia"), clan = Found("Iron Geese", false);
   auto comes = [&] {

@@ -102,7 +102,7 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.totalPower = int(row.Integer(11));
   clan.totalFame = int(row.Integer(12)) + clan.clanWarFame;
   clan.weightedPower = clan.totalPower / std::max(1, clan.memberCount);
-  clan.joinRequestPending = row.Integer(13) != 0;
+  clan.joinRequestPending = row.Integer(13) != 0 && !clan.isOpen;  // it has opened since: he need not wait
   clan.ownerId = row.Text(14);
   clan.totalPrestige = int(row.Integer(15));
   return clan;

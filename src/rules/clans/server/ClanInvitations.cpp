@@ -28,6 +28,10 @@ const BackendRow<InviteUser> invite([](BackendCall& call, const InviteUser& requ
   if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) refuse(ClanRefusals::FULL);
   DateTime now = call.server.Now();
   ClanApplications asked(call.data, now);
+  if (asked.Has(clan, request.playerId)) {  // both want it
+    asked.Accept(clan, request.playerId);
+    return InviteUser::Answer{};
+  }
   if (book.NameOf(request.playerId).empty() || asked.IsInvited(clan, request.playerId)) return InviteUser::Answer{};
   if (Statistics(call.data, now).Get(request.playerId, "Fame") < book.Read(clan, "", false)->minFame)
     refuse(ClanRefusals::PLAYERS_FAME_TOO_LOW);
