@@ -276,6 +276,20 @@ TEST_F(ClanMembershipTest, WhoeverHasAskedIsInAsSoonAsTheClanWantsHimToo) {
   EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan);
 }
 
+TEST_F(ClanMembershipTest, PeopleHandTheirClanOnAmongThemselves) {
+  std::string weak = SignIn("Carl", 90, 1), master = SignIn("Livia", 900, 100), clan = Found("Iron Geese");
+  me = weak;
+  Ask(JoinClan{clan});
+  Pass(24 * 14);
+  me = master;
+  EXPECT_GT(Mine().memberCount, 3) << "others have come, and have more fame";
+  Ask(LeaveClan{});
+  me = weak;
+  EXPECT_EQ(Mine().ownerName, "Carl");
+  Ask(LeaveClan{});
+  EXPECT_NE(Ask(FindClans{"#" + clan}).answer.clans.at(0).ownerName, "") << "it goes on without people";
+}
+
 TEST_F(ClanMembershipTest, WhoeverWasThrownOutStaysOutAndAnInvitationEndsWithItsLetter) {
   std::string guest = SignIn("Carl"), master = SignIn("Livia"), clan = Found("Iron Geese", false);
   auto comes = [&] {
