@@ -22,8 +22,14 @@ JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* 
   return clan.isOpen ? JoinState::JOIN : JoinState::SENDREQUEST;
 }
 
+JoinState ClanJoinButton::StateNow(const ClanInfoData& clan) {
+  return StateOf(clan, Clan::Current(), CurrentGame::User() ? CurrentGame::User()->GetFame() : 0);
+}
+
 void ClanJoinButton::OnCreate() {
   invitingFill_ = Get<Button>()->fill;
+  // A search's answer may bring another clan into its row before the button has acted.
+  Get<VeltrinButton>()->OnPointerDownEvent.Add(this, [this](Object&) { pressed_ = clanData; });
   Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanJoinButton::OnClick);
 }
 
@@ -33,7 +39,7 @@ void ClanJoinButton::Initialize(const ClanInfoData& clan) {
 }
 
 void ClanJoinButton::Show() {
-  joinState = StateOf(clanData, Clan::Current(), CurrentGame::User() ? CurrentGame::User()->GetFame() : 0);
+  JoinState joinState = StateNow(clanData);
   Button& button = *Get<Button>();
   button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
@@ -45,7 +51,7 @@ void ClanJoinButton::Show() {
 }
 
 void ClanJoinButton::OnClick(Object& pressed) {
-  switch (joinState) {
+  switch (StateNow(pressed_)) {
     case JoinState::YOURCLAN:
       return QevWindow::Of<ClanWindow>().MyClanState();
     case JoinState::HASCLAN:
@@ -59,7 +65,7 @@ void ClanJoinButton::OnClick(Object& pressed) {
     default:
       break;
   }
-  Clan::JoinClan(clanData, AwaitedAnswer::To(pressed, [this, asked = clanData.teamId] {
+  Clan::JoinClan(pressed_, AwaitedAnswer::To(pressed, [this, asked = pressed_.teamId] {
                    if (!Clan::HasClan()) OnAsked.Raise(asked);
                    if (clanData.teamId != asked) return;  // the list has been turned to another page
                    // It may have been closed since it was shown, or have invited him.

@@ -17,7 +17,7 @@ class ClanJoinButton : public Component {
  private:
   void OnClick(Object&);
   void Show();
-  ClanInfoData clanData;
-  joinButtonStates joinState = joinButtonStates::JOIN;
+  static joinButtonStates StateNow(const ClanInfoData& clan);
+  ClanInfoData clanData, pressed_;
   std::string invitingFill_;
 };

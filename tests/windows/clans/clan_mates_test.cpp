@@ -155,6 +155,25 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::FINDCLANSTATE; }));
 }
 
+TEST_F(ClanMatesTest, WhoeverJoinsComesToTheClanThatStoodThereWhenTheFingerCame) {
+  ASSERT_TRUE(ComesToCityGrown());
+  for (const char* who : {"Marcellia", "Gaia"}) SignIn(who);
+  clan = Ask("Marcellia", CreateClan{{.teamName = "The Third Legion"}}).answer.clan.value();
+  const ClanInfoData other = Ask("Gaia", CreateClan{{.teamName = "The Next One"}}).answer.clan.value();
+  auto& window = QevWindow::Of<ClanWindow>();
+  window.MyClanStateAsVisitor(clan);
+  Pass(1);
+  auto join = ScreenReader::Find("visitorJoinButton");
+  ASSERT_TRUE(join) << ScreenReader::Describe();
+  const vec2 at = Ui::Get().ToPixel(join->area.Middle());
+  Input::Get().Press(at);
+  Pass(0.1);
+  window.object->Find("visitorJoinButton")->Get<ClanJoinButton>()->Initialize(other);
+  Input::Get().Release(at);
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  EXPECT_EQ(Clan::Current()->teamName, clan.teamName);
+}
+
 TEST_F(ClanMatesTest, WhoeverLooksAtSomethingElseWhileHeWritesGoesOnWithHisLine) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   UIClanChat::Of().Open();
