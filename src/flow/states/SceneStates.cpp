@@ -70,6 +70,8 @@ void CityState::Exit(FSMState* nextState) {
 Routine CityState::Continue() {
   co_await NextFrame();
   ShowScene(*UserInfo);
+  // What has ended while he was away would be seen to run for a second more.
+  if (Veltrin::TaskManaging::TaskManager* tasks = Veltrin::TaskManaging::TaskManager::Instance) tasks->EvaluateTasks();
   PlayMusic("sounds/music/city");
 }
 
