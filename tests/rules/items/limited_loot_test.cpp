@@ -1,8 +1,10 @@
 #include "core/trade/OrbManager.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/recruits/DynamicCurveLootTable.h"
 #include "rules/items/EquipableItemTable.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/ResourcesPackLootItem.h"
 #include "rules/rewards/rewards_fixture.h"
 
@@ -57,6 +59,22 @@ TEST_F(LimitedLootTest, ChestsHoldTokensOfHeroesOnceThereIsAHouseForThem) {
   EXPECT_EQ(tokensAt(20), (std::set<std::string>{"Astoran Token", "Vizudazod Token"}));
   game->isCorvessaAvailable = true;
   EXPECT_TRUE(tokensAt(20).contains("Corvessa Token"));
+}
+
+TEST_F(LimitedLootTest, AChestADayCallsTheHeroesWithinMonths) {
+  constexpr int DAYS = 900;
+  RandomReward chest;
+  ASSERT_TRUE(ValueFromText(chest, "LootTables/Resources/Resources 1"));
+  game->isCorvessaAvailable = true;
+  std::map<ResourceTypes, int> tokens;
+  for (int day = 0; day < DAYS; ++day, DeviceClock::Advance(TimeSpan::Hours(25)))
+    if (auto drawn = chest.GetReward(20))
+      if (auto* kind = dynamic_cast<const ResourceReward*>(drawn->reward.rewardType.Get()))
+        tokens[kind->resourceType] += drawn->reward.quantity;
+  for (auto [name, most] : {std::pair("ASTORAN_NAME", 90), {"VIZUDAZOD_NAME", 90}, {"CORVESSA_NAME", 150}}) {
+    auto& price = HeroFightersUnlocks::Get().GetHeroByName(name)->costToUnlockByResources.front();
+    EXPECT_LE(price.quantity * DAYS, tokens[price.type] * most) << name;
+  }
 }
 
 TEST_F(LimitedLootTest, APackGrowsWithTheLevelAndItsRarityWithTheAmount) {
