@@ -68,6 +68,9 @@ Standpoints CameraState::ToSeeAll(quat heading) {
     for (float side : {-1.0f, 1.0f}) all.MustSee(f->object->Position() + side * f->object->Scale().x * aside);
     float badges = widgets && widgets->ShowsWhatActsOn(*f) ? BADGES : 0;
     all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y + badges, 0));
+    for (HexCoord beside : f->GetNeighbours())  // and the water that a push may end in
+      if (const QevGridCell* cell = f->MyGrid->GetCell(beside); cell && cell->celltype == CellTypes::CLIFF)
+        all.MustSee(cell->Position());
   }
   return all;
 }
@@ -233,7 +236,11 @@ void ApplySkillState::Init() {
 void ApplySkillState::OnFrame() {
   Object& eye = *camera_->object;
   float share = Share(camera_->Step() * smooth);
-  eye.SetPosition(glm::mix(eye.Position(), ToSeeAll(rotation_).NearestTo(position_), share));
+  Standpoints all = ToSeeAll(rotation_);
+  if (CombatManager::Instance)
+    for (const QevGridCell* cell : CombatManager::Instance->Arena.Grid->Cells())
+      if (cell->CanStay) all.MustSee(cell->Position());
+  eye.SetPosition(glm::mix(eye.Position(), all.NearestTo(position_), share));
   eye.SetRotation(glm::slerp(eye.Rotation(), rotation_, share));
 }
 
