@@ -125,7 +125,8 @@ DateTime LastOfferOfCarnival() {
 }
 void EndInTime(GameOfferProperties& offer, const ShopOfferRule& rule) {
   DateTime longest = CurrentGame::ServerTime() + TimeSpan::Hours(rule.hours);
-  bool wasClockAhead = offer.expireDate > longest + TimeSpan::Hours(1);  // when it was made
+  bool isTimeSure = !CurrentGame::hasServerTime || CurrentGame::hasServerTime();       // else it may be behind now
+  bool wasClockAhead = isTimeSure && offer.expireDate > longest + TimeSpan::Hours(1);  // when it was made
   if (wasClockAhead) offer.expireDate = longest;
   DateTime last = rule.duringCarnival ? LastOfferOfCarnival() : DateTime();
   if (last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);

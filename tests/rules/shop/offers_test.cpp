@@ -101,6 +101,17 @@ TEST_F(OffersTest, AnOfferThatAClockMadeWhichWasAheadLastsNoLongerThanOthers) {
   EXPECT_NE(Special(), "");
 }
 
+TEST_F(OffersTest, AClockThatIsBehindWithoutTheServerTakesNoOfferAway) {
+  Pass(10);
+  EXPECT_EQ(Special(), "NeverPurchase");
+  CurrentGame::hasServerTime = [] { return false; };
+  Pass(-5);
+  Special();
+  CurrentGame::hasServerTime = nullptr;
+  Pass(5);
+  EXPECT_EQ(Special(), "NeverPurchase");
+}
+
 TEST_F(OffersTest, AClassIsOfferedWhileThePlayerLacksOneAndStaysTheSameForTheDay) {
   SetHeadquarters(4);
   game->RegisterPurchase("StarterPack");
