@@ -15,6 +15,7 @@
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 #include "windows/fight/stage/fighter/BloodSplat.h"
 #include "windows/fight/stage/fighter/FloorMarksAndShadows.h"
+#include "windows/matches/multi_chests/MultiChestsAnchors.h"
 
 namespace {
 constexpr double STEP = 1.0 / 60;
@@ -181,6 +182,29 @@ TEST_F(StageTest, TheGroundThatMattersIsInSightAtAllShapesOfTheScreen) {
     for (const QevGridCell* cell : grid.Cells())
       if (cell->CanStay) EXPECT_TRUE(isInSight(*cell, camera->applySkillState.hudBelow)) << cell->hexCoord.ToString();
   }
+}
+
+TEST_F(StageTest, WaterLiesWhereOneDrownsAndChestsStandOnDryGround) {
+  int deep = 0;
+  for (const std::string& scene : Assets::List("scenes", ".xml")) {
+    if (scene.find("Battle_Arena") == std::string::npos) continue;
+    SCOPED_TRACE(scene);
+    World own;
+    own.Instantiate(*Assets::Template(scene));
+    const Scenery* land = own.Find<SceneryView>()->GetScenery();
+    ASSERT_TRUE(land && land->ground);
+    auto isWet = [&](vec3 at) { return land->HeightAt({at.x, at.z}) < land->ground->Water().value_or(-1); };
+    for (const QevGridCell* cell : own.Find<QevGrid>()->Cells()) {
+      bool drowns = cell->celltype == CellTypes::CLIFF;
+      if (drowns || cell->CanStay) EXPECT_EQ(isWet(cell->Position()), drowns) << cell->hexCoord.ToString();
+      deep += drowns;
+    }
+    auto* chests = own.Find<MultiChestsAnchors>();
+    ASSERT_TRUE(chests && chests->GetAnchorsCount() > 0);
+    for (auto& row : chests->rows)
+      for (auto& place : row.columns) EXPECT_FALSE(isWet(place->Position()));
+  }
+  EXPECT_GT(deep, 0);
 }
 
 TEST_F(StageTest, BloodStaysWhereSomebodyDiedUnlessHeFell) {
