@@ -87,6 +87,7 @@ void ClanChestChallengeController::Initialize() {
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
   runningId_ = answer.running ? answer.running->m_id : "";
   runningEnds_ = answer.running ? answer.running->m_endDate : DateTime();
+  runningScore_ = answer.running ? answer.running->GetUserScore(CurrentGame::UserId()) : 0;
   isTold_ = true;
   hasLeft_ = answer.hasLeft;
   After(0, [this] { CountWaitingPoints(); });
@@ -126,7 +127,10 @@ void ClanChestChallengeController::PostClanChestScore(int score) {
   }
   std::string running = runningId_;
   FinishClanChest();  // last week's waits among the rewards from now on
-  if (!TakenPart() || TakenPart()->m_id != running) CurrentGame::Progress().SetCurrentChallengeId(running);
+  if (!TakenPart() || TakenPart()->m_id != running) {
+    CurrentGame::Progress().SetCurrentChallengeId(running);
+    TakenPart()->m_score = runningScore_;  // who has come back to a clan goes on from what he had won there
+  }
   CurrentGame::Progress().MarkCurrentChallengeAsPlayed();
   TakenPart()->m_score += score;
   SaveSoon();

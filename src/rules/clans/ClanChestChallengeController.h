@@ -48,6 +48,7 @@ class ClanChestChallengeController : public Component {
   std::optional<ClanChestChallenge> m_currentClanChestChallenge;
   std::string runningId_;
   DateTime runningEnds_;
+  int runningScore_ = 0;     // that the server knows of the player
   PlayersOwn<bool> isTold_;  // whether one runs
   bool hasLeft_ = false;     // the clan of the one that has ended
 };

@@ -133,4 +133,28 @@ TEST_F(ClanChestRoadTest, PointsWonBeforeTheServerHasToldCountAndTheChestComesTo
   EXPECT_TRUE(PassUntil([&] { return RewardsManager::CountPendingRewards(true) == before + 1; }));
   EXPECT_NE(Chests::Instance->GetState(), ClanChestChallengeState::WaitingForConsume);
 }
+
+TEST_F(ClanChestRoadTest, WhoeverComesBackToAClanGoesOnWithWhatHeHadWonThere) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::vector<ClanInfoData> clans;
+  Clan::FindClans("", [&](bool, const auto& found) { clans = found; });
+  ASSERT_TRUE(PassUntil([&] { return clans.size() > 1; }));
+  auto score = [] {
+    auto* chest = Chests::Instance->GetChallenge();
+    return chest ? chest->GetUserScore(CurrentGame::UserId()) : 0;
+  };
+  const std::tuple<size_t, int, int> ways[] = {{0, 700, 700}, {1, 90, 90}, {0, 150, 850}, {0, 10, 860}};
+  for (auto [clan, won, sum] : ways) {
+    if (!Clan::IsCurrent(clans[clan].teamId)) {
+      if (Clan::HasClan()) Clan::LeaveClan({});
+      ASSERT_TRUE(PassUntil([] { return !Clan::HasClan(); }));
+      Clan::JoinClan(clans[clan], {});
+      ASSERT_TRUE(PassUntil(Clan::HasClan));
+      Pass(2);
+    }
+    Chests::Instance->PostClanChestScore(won);
+    Pass(2);
+    EXPECT_EQ(score(), sum);
+  }
+}
 }  // namespace
