@@ -72,7 +72,7 @@ std::string NameOf(int rival, int64_t life) {
 
 // Who has that place now.
 std::string Meet(Database& data, int rival, int64_t life, DateTime time) {
-  int64_t seed = life * 1000 + rival + 1;
+  int64_t seed = life * Rivals::BETWEEN_SEEDS + rival + 1;
   std::string player, before;
   data.Each("SELECT player, seed FROM rivals WHERE number = ?", {int64_t(rival)},
             [&](const Database::Row& row) { (row.Integer(1) == seed ? player : before) = row.Text(0); });

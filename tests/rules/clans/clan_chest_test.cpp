@@ -75,6 +75,27 @@ TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
   for (auto& entry : ranking) EXPECT_FALSE(entry.m_playerName.empty());
 }
 
+TEST_F(ClanChestTest, WhatAMemberHasWonStaysInTheChestWhenHeLeavesTheRankings) {
+  SignIn("Marcellia");
+  Ask(JoinClan{Ask(FindClans{"Bread and Honour"}).answer.clans.at(0).teamId});
+  Pass((Running()->m_endDate - DeviceClock::UtcNow()).TotalHours() + 1);
+  Running();
+  Pass(24 * 4);
+  // One of them becomes somebody whose time in the rankings is over: another one begins there in his place.
+  Database world(folder + "/server");
+  std::string rival;
+  world.Each("SELECT player FROM clanMembers WHERE rival >= 0 AND clan = ? LIMIT 1", {Mine().teamId},
+             [&](const Database::Row& row) { rival = row.Text(0); });
+  for (const char* table : {"clanMembers", "accounts", "rivals"})
+    world.Run("UPDATE " + std::string(table) + " SET player = 'leaver' WHERE player = ?", {rival});
+  world.Run("UPDATE rivals SET seed = seed - 1000 WHERE player = 'leaver'");
+  int score = Running()->GetUserScore("leaver");
+  EXPECT_GT(score, 0);
+  Pass(1);
+  EXPECT_GE(Running()->GetUserScore("leaver"), score);
+  for (const ClanMember& member : Mine().members) EXPECT_NE(member.playFabPlayerId, "leaver");
+}
+
 TEST_F(ClanChestTest, WhoeverPlaysOnWithAnotherAccountKeepsHisPointsAndTheOrbsOnTheirWay) {
   std::string next = SignIn("His next account");
   Ask(UpdateUserData{{{"UserInfo", "new"}}});

@@ -6,6 +6,7 @@
 #include "rules/clans/server/ClanBook.h"
 #include "rules/clans/server/ClanChests.h"
 #include "services/backend/BackendServer.h"
+#include "services/backend/Rivals.h"
 
 DESCRIBE(ClanChestChallengeLeaderBoardEntry) { FIELDS(m_position, m_playerName, m_score, m_userID); }
 DESCRIBE(ClanChestChallenge) { FIELDS(m_id, m_leaderBoard, m_endDate, m_members, m_goals); }
@@ -155,12 +156,13 @@ void ClanChests::KeepPointsOf(Database& data, const std::string& player, DateTim
   std::string clan, name;
   int64_t seed = 0;
   DateTime since;
+  // Who leaves the rankings has a successor there already.
   data.Each(
-      "SELECT clan, m.since, coalesce(mate.seed, rivals.seed, 0), coalesce(mate.name, a.name, '') "
+      "SELECT clan, m.since, coalesce(mate.seed, rivals.seed, next.seed - ?, 0), coalesce(mate.name, a.name, '') "
       "FROM clanMembers AS m LEFT JOIN clanMates AS mate ON mate.player = m.player LEFT JOIN accounts AS a ON a.player "
-      "= m.player LEFT JOIN "
-      "rivals ON rivals.player = m.player WHERE m.player = ?",
-      {player}, [&](const Database::Row& row) {
+      "= m.player LEFT JOIN rivals ON rivals.player = m.player LEFT JOIN rivals AS next ON next.number = m.rival WHERE "
+      "m.player = ?",
+      {Rivals::BETWEEN_SEEDS, player}, [&](const Database::Row& row) {
         clan = row.Text(0), since = DateTime(row.Integer(1)), seed = row.Integer(2), name = row.Text(3);
       });
   if (seed == 0) return;
