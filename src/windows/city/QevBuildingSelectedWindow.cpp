@@ -7,6 +7,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/buildings/ProductionBuilding.h"
 
 DESCRIBE(BuildingPropertyRow) {
   type.Base<Component>();
@@ -127,7 +128,8 @@ Offer QevBuildingSelectedWindow::OfferNow() const {
   return CityManager::Instance->construction.OfferUpgradeNow(*myBuilding);
 }
 
-// What the player is most short of, or which store is too small for the price: he would save up in vain.
+// What the player is most short of, or which store is too small for the price: he would save up in vain. Who lacks
+// nothing reads what the work would cost him besides.
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   const QevResourcesManager& resources = *QevResourcesManager::Instance;
   auto differences = resources.GetResourcesDiff(costs);
@@ -135,15 +137,23 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
                                 [](auto& a, auto& b) { return a.quantity < b.quantity; });
   auto tooMuch = BeyondRoom(costs);
   bool fits = !tooMuch, lacks = !fits || (least != differences.end() && least->quantity < 0);
-  lacking->SetActive(lacks);
+  // What full stores can't take is gone once the builders come.
+  const ProductionBuilding* works = myBuilding->GetProduction();
+  int lost = !lacks && works && works->AreWarehousesFilled() ? works->GetStoredResources() : 0;
+  lacking->SetActive(lacks || lost > 0);
   lackingText->text = "";
   // Beside the buttons there is little room for both.
-  bool isCrowded = !fits && inTheWay_;
+  bool isCrowded = (!fits || lost > 0) && inTheWay_;
   alsoFinished->textSize = isCrowded ? 16.0f : 20.0f;
-  if (!lacks) return;
+  if (!lacks && lost < 1) return;
   lackingIcon->object->SetActive(!isCrowded);
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
+  if (lost > 0) {
+    lackingIcon->icon = ResourceFollower::IconOf(works->resource);
+    lackingText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
+    return;
+  }
   lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : *tooMuch);
   lackingText->text =
       fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(*tooMuch).Text();

@@ -104,6 +104,21 @@ TEST_F(InCity, APriceTellsWhatIsMissingOrWhichStoreIsTooSmallForIt) {
   EXPECT_EQ(lacking(*hall), "Too little room: Wood. More room: Wood Store");
 }
 
+TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {
+  QevWindow::Reset();
+  Rich();
+  Building* mill = Build("Sawmill");
+  RaiseHeadquarters(3);
+  Pass(3600);
+  auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
+  auto& lacking = *window.object->Find("lackingText")->Get<Text>();
+  window.Open(*mill);
+  EXPECT_EQ(lacking.text, "100 inside will be lost");
+  Give(R::WOOD, 0);  // there is room: a tap collects it
+  window.Open(*mill);
+  EXPECT_FALSE(lacking.object->IsActive());
+}
+
 TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
   auto facts = FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 1"));
   ASSERT_FALSE(facts.empty());
