@@ -100,6 +100,14 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   EXPECT_EQ(Received(OrbColor::PINK), std::min(15, int(std::lround(15 * (0.4 + 0.05 * given)))));
 }
 
+TEST_F(ClanTalkTest, WhoeverAsksBeforeHisMatesComeIsGivenOrbsToo) {
+  SignIn("Marcellia", 900);
+  Found("The Third Legion");
+  Ask(RequestOrbs{.color = OrbColor::GREEN, .amount = 15});
+  Pass(24);
+  EXPECT_GT(Received(OrbColor::GREEN), 0);
+}
+
 // Somebody who founds a clan and waits needs no second person.
 TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
   SignIn("Marcellia", 900);

@@ -61,6 +61,7 @@ const BackendStep matesLive("rivals' clans' life", [](WorldStep& step) {
     if (step.chance.Chance(TALKS)) ClanTalk(step.data, step.time).Chatter(clan);
     if (step.chance.Chance(ASKS)) AskForOrbs(step, clan);
     Apply(step, clan);
+    ClanOrbs(step.data, step.time).PromiseWhatNobodyGives(clan);
     if (step.isLast) Forget(step, clan);
   }
   if (!step.isLast) return;

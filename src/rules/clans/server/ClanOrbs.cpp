@@ -55,6 +55,16 @@ void ClanOrbs::Ask(const std::string& clan, const std::string& player, OrbColor 
   PlanGifts(*Find(id), clan, int(std::lround(std::min(1.0, filled) * amount)));
 }
 
+void ClanOrbs::PromiseWhatNobodyGives(const std::string& clan) {
+  std::vector<std::string> forgotten;
+  data_.Each(
+      "SELECT id FROM clanOrbRequests WHERE clan = ? AND time > ? AND NOT EXISTS "
+      "(SELECT 1 FROM clanOrbGifts WHERE request = id)",
+      {clan, (now_ - OPEN).ticks}, [&](const Database::Row& row) { forgotten.push_back(row.Text(0)); });
+  for (const std::string& id : forgotten)
+    if (auto request = Find(id)) PlanGifts(*request, clan, int(std::lround(FILLED_BY_MATES * request->totalRequested)));
+}
+
 // In pieces, by several mates, over the hours in which it is open.
 void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int total) {
   constexpr float FIRST_MINUTES = 3, LAST_SHARE = 0.85f;

@@ -16,7 +16,8 @@ class ClanOrbs {
   std::optional<OrbRequest> Find(const std::string& request) const;
   std::optional<DateTime> LastRequest(const std::string& player) const;
   std::vector<OrbDonation> DonationsTo(const std::string& player, DateTime after) const;
-  void Leave(const std::string& player);  // nobody gives him any more
+  void PromiseWhatNobodyGives(const std::string& clan);  // who asked before his mates came
+  void Leave(const std::string& player);                 // nobody gives him any more
 
  private:
   void PlanGifts(const OrbRequest& request, const std::string& clan, int total);
