@@ -62,7 +62,8 @@ TEST_F(ClanChestTest, WhatMembersHaveWonStaysInTheChestWhenTheyGo) {
       if (member.playFabPlayerId != me) return void(Ask(KickPlayerFromClan{member.playFabPlayerId}));
   };
   int running = Running()->GetChallengeScore();
-  removeOne();
+  while (Mine().memberCount > 1) removeOne();
+  ASSERT_TRUE(Running()) << "it goes on for the last one";
   EXPECT_EQ(Running()->GetChallengeScore(), running);
   Pass(24 * 7);
   auto ended = [&] { return *Ask(GetClanChestChallengeData{id}).answer.ended; };

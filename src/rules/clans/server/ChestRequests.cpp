@@ -109,25 +109,25 @@ std::optional<ChestRow> Find(BackendCall& call, const std::string& id) {
   return chests.empty() ? std::nullopt : std::optional(chests.front());
 }
 
-// Each week has one, which begins when somebody first looks. One with an end of its own goes before it.
-ChestRow Running(BackendCall& call, const std::string& clan) {
+// Each week has one, which begins when somebody first looks, and then goes on however many are left. One with an end of
+// its own goes before it.
+std::optional<ChestRow> FindRunning(BackendCall& call, const std::string& clan) {
   int64_t week = WeekOf(call.server.Now());
-  std::string id;
+  std::string id = clan + "-" + std::to_string(week);
   call.data.Each("SELECT id FROM clanChests WHERE clan = ? AND ends > ? ORDER BY begun DESC LIMIT 1",
                  {clan, call.server.Now().ticks}, [&](const Database::Row& row) { id = row.Text(0); });
-  if (!id.empty()) return *Find(call, id);
-  id = clan + "-" + std::to_string(week);
-  call.data.Run("INSERT OR IGNORE INTO clanChests (id, clan, week, members, begun) VALUES (?, ?, ?, ?, ?)",
-                {id, clan, week, int64_t(ClanBook(call).CountMembers(clan)), call.server.Now().ticks});
-  return *Find(call, id);
+  auto running = Find(call, id);
+  int members = ClanBook(call).CountMembers(clan);
+  if (running || members < GetClanChestChallengeData::LEAST_MEMBERS) return running;
+  call.data.Run("INSERT INTO clanChests (id, clan, week, members, begun) VALUES (?, ?, ?, ?, ?)",
+                {id, clan, week, int64_t(members), call.server.Now().ticks});
+  return Find(call, id);
 }
 
 GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChallengeData& request) {
   GetClanChestChallengeData::Answer answer;
-  ClanBook book(call);
-  std::string clan = book.ClanOf(call.playerId);
-  if (!clan.empty() && book.CountMembers(clan) >= request.LEAST_MEMBERS)
-    answer.running = Describe(call, Running(call, clan));
+  std::string clan = ClanBook(call).ClanOf(call.playerId);
+  if (auto running = clan.empty() ? std::nullopt : FindRunning(call, clan)) answer.running = Describe(call, *running);
   auto before = request.takenPartIn.empty() ? std::nullopt : Find(call, request.takenPartIn);
   if (before && before->End() <= call.server.Now()) {
     ClanChestChallenge ended = Describe(call, *before);

@@ -25,7 +25,7 @@ struct ClanChestChallenge {
 
 // The challenge of the caller's clan, and how the one ended that he took part in; no id: none.
 struct GetClanChestChallengeData {
-  static constexpr int LEAST_MEMBERS = 2;  // that a clan has one with
+  static constexpr int LEAST_MEMBERS = 2;  // that a clan begins one with
   std::string takenPartIn;
   struct Answer {
     std::optional<ClanChestChallenge> running;
