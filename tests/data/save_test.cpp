@@ -331,6 +331,7 @@ TEST_F(SaveTest, AnEarlierCityKeepsItsDefendersAndTheSeason) {
     fighter->id = std::string("old ") + name;
     game.fighters.push_back(fighter);
   }
+  game.fighters[2]->name = "Verus";  // two of one name
   game.m_seasonPassData = SeasonPassData(SeasonPassIds::BattlePass1, 2, DateTime(2026, 4, 20));
   game.m_seasonPassData.AssignMission({.m_id = "win"}, 0);
   game.AddGeneralBonus({BonusTypes::BUILD_TIME, GeneralBonusReason::DECORATION_STATUE, 0.1f, "sold"});
@@ -338,16 +339,18 @@ TEST_F(SaveTest, AnEarlierCityKeepsItsDefendersAndTheSeason) {
   auto hired = std::make_shared<FighterData>();
   hired->name = "Tetraites", hired->id = "new";
   game.fighters.push_back(hired);
-  game.FindOrMakeMultiplayerEvent("A")->fightersConfig = {{"old Verus", {1, 0, 0}, 90}, {"old Flamma", {}, 0}};
+  game.FindOrMakeMultiplayerEvent("A")->fightersConfig = {
+      {"old Verus", {1, 0, 0}, 90}, {"old Flamma", {}, 0}, {"old Priscus", {}, 0}};
   game.FindOrMakeMultiplayerEvent("B")->fightersConfig = {{"new", {}, 0}};
 
   GameData restored = game;
   ASSERT_TRUE(GameRecovery::ReadOver(restored, earlier));
   auto& whole = restored.SearchMultiplayerEvent("A")->fightersConfig;
-  ASSERT_EQ(whole.size(), 2u);
+  ASSERT_EQ(whole.size(), 3u);
   EXPECT_EQ(whole[0].fighterId, restored.fighters[1]->id);
   EXPECT_EQ(whole[0].fighterYRotation, 90);
   EXPECT_EQ(whole[1].fighterId, restored.fighters[0]->id);
+  EXPECT_EQ(whole[2].fighterId, restored.fighters[2]->id);
   auto& others = restored.SearchMultiplayerEvent("B")->fightersConfig;
   EXPECT_EQ(others.size(), 3u);
   for (auto& defender : others) EXPECT_TRUE(restored.GetFighter(defender.fighterId));

@@ -1,5 +1,7 @@
 #include "data/storage/GameRecovery.h"
 
+#include <set>
+
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -18,9 +20,11 @@ void KeepLonger(List& read, const List& kept) {
 // All gladiators come back under new ids. Where one of the defenders is not there, the best take over.
 void FindDefenders(GameData& game, const RosterRecords::Fighters& before) {
   std::map<std::string, std::string> ids;
+  std::set<std::string> found;  // two may have the same name and class
   for (auto& old : before)
     for (auto& now : game.fighters)
-      if (now->name == old->name && now->type == old->type) ids.emplace(old->id, now->id);
+      if (now->name == old->name && now->type == old->type && !ids.contains(old->id) && found.insert(now->id).second)
+        ids[old->id] = now->id;
   for (auto& event : game.multiplayerEvents) {
     event = std::make_shared<MultiplayerEventData>(*event);  // the city that is left goes on with the old one
     auto& defenders = event->fightersConfig;
