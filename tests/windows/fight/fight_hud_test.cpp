@@ -11,6 +11,7 @@
 #include "rules/fight/CombatInput.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TargetBanner.h"
+#include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/ActionController.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
@@ -28,6 +29,7 @@
 #include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/playing/QevLabelManager.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
+#include "windows/fight/playing/TurnOrder.h"
 
 namespace {
 // The arena of a mission with its fight, and the HUD of a running fight over it.
@@ -160,6 +162,24 @@ TEST_P(SightTest, NobodyIsHiddenWhileTheyFight) {
   EXPECT_LE(covered, seen / 400);
 }
 INSTANTIATE_TEST_SUITE_P(Widths, SightTest, testing::Values(960, 1280, 1680));
+
+TEST_F(FightHudTest, WhoeverBreaksInWithASkillTakesNobodysTurn) {
+  Start();
+  Pass(1);
+  TurnsManager& turns = *combat->Arena.TurnsManager;
+  auto acting = [&]() -> AbstractFighter* {
+    for (TurnPortrait* one : world.FindAll<TurnPortrait>())
+      if (one->object->IsActive() && one->Get<Portrait>()->acting) return one->Fighter.Get();
+    return nullptr;
+  };
+  AbstractFighter* before = acting();
+  ASSERT_TRUE(before);
+  AbstractFighter& skilled = Fighter(!before->IsPlayer(), 0);
+  turns.InterruptCurrentStep(&skilled, "skill");
+  ASSERT_TRUE(turns.Interrupted);
+  Fighter(!before->IsPlayer(), 1).MyLifeModule->DoDamage(1e6f);  // the row is drawn anew
+  EXPECT_EQ(acting(), before);
+}
 
 TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   Start();

@@ -42,19 +42,23 @@ void TurnOrder::Show() {
   Refresh();
 }
 
+// From the one whose turn it is. Whoever breaks in with a skill does not take it from him.
 std::vector<AbstractFighter*> TurnOrder::Coming() const {
-  TurnsManager& turns = *CombatManager::Instance->Arena.TurnsManager;
+  const TurnsManager& turns = *CombatManager::Instance->Arena.TurnsManager;
+  auto targets = turns.GetListOfTurnTargets();
+  auto first = std::ranges::find(targets, turns.StepTarget);
+  if (turns.Interrupted) first = targets.begin() + std::min(turns.StepIndex, int(targets.size()));
+  if (first != targets.end()) std::rotate(targets.begin(), first, targets.end());
   std::vector<AbstractFighter*> coming;
-  for (ITurnTarget* target : turns.GetListOfTurnTargets())
+  for (ITurnTarget* target : targets)
     if (auto* fighter = dynamic_cast<AbstractFighter*>(target); fighter && !fighter->IsDead())
       coming.push_back(fighter);
-  auto acting = std::find_if(coming.begin(), coming.end(), [&](auto* f) { return turns.StepTarget == f; });
-  if (acting != coming.end()) std::rotate(coming.begin(), acting, coming.end());
   return coming;
 }
 
 void TurnOrder::Refresh() {
   if (!CombatManager::Instance || !CombatManager::Instance->Arena.TurnsManager) return;
+  const TurnsManager& turns = *CombatManager::Instance->Arena.TurnsManager;
   auto coming = Coming();
   for (int i = 0; i < portraits.Count(); ++i) {
     TurnPortrait& portrait = portraits[i];
@@ -62,7 +66,7 @@ void TurnOrder::Refresh() {
     size_t place = size_t(found - coming.begin());
     portrait.object->SetActive(found != coming.end() && place < MOST);
     if (found == coming.end()) continue;
-    portrait.SetActing(place == 0 && CombatManager::Instance->Arena.TurnsManager->StepTarget == *found);
+    portrait.SetActing(place == 0 && (turns.Interrupted || turns.StepTarget == *found));
   }
   // Behind the hidden template, in their order.
   for (AbstractFighter* fighter : coming)
