@@ -50,6 +50,8 @@ void Hands::Do(const std::string& step) {
   } else if (what == "wait") {
     Wait(number);
   } else if (what == "tap") {
+    ReadScreen();
+    pressed = " " + rest;
     Press(ReadPlace(values));
   } else if (what == "drag") {
     vec2 from = ReadPlace(values);
@@ -124,8 +126,12 @@ void Hands::PressNamed(const std::string& place, bool twice) {
   Wait(std::strtod(parts[3].c_str(), nullptr));
 }
 
-void Hands::Press(const Seen& seen) {
+void Hands::ReadScreen() {
   for (const Seen& s : ScreenReader::Read()) read += s.words + " ";
+}
+
+void Hands::Press(const Seen& seen) {
+  ReadScreen();
   pressed += " " + seen.name + " " + seen.words;
   Note("# " + seen.name + " \"" + seen.words.substr(0, 40) + "\"");
   Press(seen.area.Middle());

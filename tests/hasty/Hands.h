@@ -34,6 +34,7 @@ class Hands {
   std::string pressed, read;
 
  private:
+  void ReadScreen();
   void PressNamed(const std::string& place, bool twice);
   void Drag(vec2 from, vec2 to);
   void Wait(double seconds);

@@ -160,8 +160,9 @@ std::string Newcomer::WhatIsWrong() {
   if (tries_ > SEVERAL && game_.Age() - triesSince_ > LONGEST_REFUSAL) return "he does in vain as he is told: " + line_;
   both_ = IsBossSpeaking() && TutorialHelper::Instance().IsSpeaking() ? both_ + 1 : 0;
   if (both_ >= SEVERAL) return "two speak at once: " + line_;
-  if (const std::string due = alone_ == LOOKS_AROUND - 1 ? WhatIsDue() : ""; !due.empty())
-    return "nobody speaks, though it is time for " + due;
+  if (alone_ == LOOKS_AROUND - 3) due_ = WhatIsDue();  // what comes by itself may make it time only now
+  if (alone_ == LOOKS_AROUND - 1 && !due_.empty() && WhatIsDue() == due_)
+    return "nobody speaks, though it is time for " + due_;
   const int paid = coins_ ? *coins_ - HardCoins() : 0;
   coins_.reset();
   return paid > 0 ? "he is led to pay amethysts: " + line_ + ", " + std::to_string(paid) : "";

@@ -58,6 +58,7 @@ class Newcomer : public HastyPlayer {
   double looks_ = 0;  // when he looks at the screen again
   double acted_ = 0;  // of his own
   int alone_ = 0;     // looks without a word from anybody
+  std::string due_;   // lesson whose time has come while nobody spoke
   int both_ = 0;      // looks while the trainer and a boss speak
   int fights_ = 0;
   bool comesHome_ = false;     // from a fight
