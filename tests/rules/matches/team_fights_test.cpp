@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/world.h"
+#include "rules/fight/TurnsManager.h"
+#include "rules/gladiators/FighterManager.h"
 #include "rules/matches/ArenaFight.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
@@ -18,6 +20,30 @@ TEST(TeamFightsTest, WithWhateverSkillsFightsEndInTimeAndWithoutAFault) {
 TEST(TeamFightsTest, NobodyIsWhereOrHowHeCannotBe) {
   for (uint32_t seed : {10053u, 28450u, 28456u, 31212u, 34329u, 40064u, 206586u, 213861u})
     for (auto& fault : TeamFights::Run(1, seed).faults) ADD_FAILURE() << fault;
+}
+
+// His enemy shuns the walls there.
+TEST(TeamFightsTest, WhoeverWaitsInACornerIsStruckAtLast) {
+  for (HexCoord corner : {HexCoord{-6, 2}, {-4, -2}}) {
+    SCOPED_TRACE(corner.ToString());
+    World world;
+    auto match = std::make_shared<MatchSnapshot>();
+    match->scene = "Battle_Arena_1";
+    match->randomSeed = 100;
+    for (bool isPlayer : {true, false}) {
+      match->AddNewRoundSnapshot({}, isPlayer);
+      (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
+      auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0,
+                                                                           {.value = 250}, nullptr, !isPlayer);
+      match->AddFighter(*fighter, QevGrid::GetPosition(isPlayer ? corner : HexCoord{3, 0}),
+                        LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);
+    }
+    ArenaFight fight(match);
+    TurnsManager::OnTurnStepStarts.Add(&fight, [](ITurnTarget* who) {
+      if (auto* fighter = static_cast<AbstractFighter*>(who); fighter->IsPlayer()) fighter->EndStep();
+    });
+    EXPECT_TRUE(fight.Run());
+  }
 }
 
 TEST(TeamFightsTest, ARecordedFightWithAllSkillsIsPlayedAgainToTheSameEnd) {

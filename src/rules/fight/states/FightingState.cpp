@@ -36,6 +36,7 @@ bool FightingState::IsWaitingForPlayer() const { return listening_ && !alreadyAt
 
 void FightingState::Enter(const FSMParameters& parameters) {
   CommonFighterState::Enter(parameters);
+  myOwner->selectingTarget.NoteBlow();
   enemiesInRange_.clear();
   for (AbstractFighter* e : parameters.Get<Entry>().enemies) enemiesInRange_.push_back(e);
   selectedPointToAttack_.reset();

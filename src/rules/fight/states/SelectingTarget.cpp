@@ -2,6 +2,7 @@
 
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/Arena.h"
+#include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/NewFighterAI.h"
 
 namespace FighterStates {
@@ -37,7 +38,10 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
     selectedPoint_ = *given;
     pointSelected_ = true;
   } else {
-    auto choice = me.MyAI->GetTargetCell(M, cost, A == 0, false);
+    const int turn = me.MyArena->TurnsManager->TurnCounter;
+    if (std::exchange(lastTurn_, turn) != turn) ++turnsWithoutBlow_;
+    auto choice = HasLostPatience() && A > 0 ? me.MyAI->GetTargetCellDespiteDanger(M, cost)
+                                             : me.MyAI->GetTargetCell(M, cost, A == 0, false);
     bool waits = choice && choice->perfectLocation && A > 0 && !me.DidSomethingOnLastTurnStep &&
                  me.GetEnemiesInRange(true).empty();
     // Two who each wait for the other to come nearer would wait for ever.
@@ -52,6 +56,16 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
     me.SetSelectedEnemy(choice->favouriteEnemy);
   }
   EnterDone();
+}
+
+// With somebody in a corner whom he dares not approach. Then he goes there for the rest of the fight.
+bool SelectingTarget::HasLostPatience() const {
+  constexpr int MOST_TURNS_WITHOUT_BLOW = 6;
+  return turnsWithoutBlow_ > MOST_TURNS_WITHOUT_BLOW;
+}
+
+void SelectingTarget::NoteBlow() {
+  if (!HasLostPatience()) turnsWithoutBlow_ = 0;
 }
 
 void SelectingTarget::ListenToGrid(const std::vector<AbstractFighter*>& enemies, int movementPoints, int cost) {

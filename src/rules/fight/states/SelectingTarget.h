@@ -18,6 +18,7 @@ class SelectingTarget : public CommonFighterState {
   void SetManualPosition(HexCoord location) { manualLocation_ = location; }
   void GoToMoving(HexCoord point);
   void GoToFightingIfPossible(int attackPoints);
+  void NoteBlow();  // his own
   void HandleOnCellClicked(HexCoord cell);
   void HandleOnEnemyCellClicked(HexCoord cell);
   DESCRIBED(SelectingTarget)
@@ -25,10 +26,13 @@ class SelectingTarget : public CommonFighterState {
  private:
   void ListenToGrid(const std::vector<AbstractFighter*>& enemies, int movementPoints, int cost);
   void UnsuscribeFromGrid();
+  bool HasLostPatience() const;
   HexCoord selectedPoint_;
   bool pointSelected_ = false;
   bool listening_ = false;
   bool hasWaited_ = false;  // for enemies to come, in the step before
+  int lastTurn_ = -1;
+  int turnsWithoutBlow_ = 0;
   std::optional<HexCoord> manualLocation_;
 };
 
