@@ -120,7 +120,9 @@ TEST_F(ClanMembershipTest, WhoeverIsNotTakenInIsTold) {
   EXPECT_EQ(refusals(refused), 1u);
   EXPECT_EQ(refusals(taken), 0u);
   EXPECT_EQ(refusals(forgotten), 0u);
-  Pass(24 * 3.1);
+  Pass(24 * 6);
+  EXPECT_EQ(refusals(forgotten), 0u) << "the master may come once a week";
+  Pass(24 * 1.1);
   EXPECT_EQ(refusals(forgotten), 1u) << "nobody has answered";
   EXPECT_FALSE(Ask(FindClans{"#" + clan}).answer.clans.at(0).joinRequestPending);
 }

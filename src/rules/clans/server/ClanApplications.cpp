@@ -5,7 +5,7 @@
 #include "rules/clans/server/ClanTalk.h"
 
 namespace {
-constexpr double DAYS_KEPT = 3;
+constexpr double DAYS_KEPT = 7;
 constexpr int LEAST_MINUTES = 2, MOST_MINUTES = 12;
 }  // namespace
 
