@@ -31,6 +31,8 @@ bool FamilyBook::HasMore(const DeviceView& device) const {
 }
 
 void FamilyBook::Choose(const DeviceView& device, bool takesOther) {
+  // Another device has given his account to that city. This one is still signing in, and can't tell the server more.
+  if (device.asks == DeviceView::ACCOUNT && takesOther && !device.isOnline) return Lose(device);
   if (device.asks != DeviceView::CITY) return;
   const Deeds here = device.Deeds(), there = OnServer(device.guest);
   givenUp_.merge(takesOther ? Without(here, there) : Without(there, here));
