@@ -128,35 +128,34 @@ Offer QevBuildingSelectedWindow::OfferNow() const {
   return CityManager::Instance->construction.OfferUpgradeNow(*myBuilding);
 }
 
-// What the player is most short of, or which store is too small for the price: he would save up in vain. Who lacks
-// nothing reads what the work would cost him besides.
+// Which store is too small for the price, since he would save up in vain, or what the player is most short of. Who
+// lacks nothing reads what the work would cost him besides.
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
-  const QevResourcesManager& resources = *QevResourcesManager::Instance;
-  auto differences = resources.GetResourcesDiff(costs);
-  auto least = std::min_element(differences.begin(), differences.end(),
-                                [](auto& a, auto& b) { return a.quantity < b.quantity; });
-  auto tooMuch = BeyondRoom(costs);
-  bool fits = !tooMuch, lacks = !fits || (least != differences.end() && least->quantity < 0);
-  // What full stores can't take is gone once the builders come.
+  auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
+  auto least = std::ranges::min_element(differences, {}, &QevResourcesCollection::quantity);
   const ProductionBuilding* works = myBuilding->GetProduction();
-  int lost = !lacks && works && works->AreWarehousesFilled() ? works->GetStoredResources() : 0;
-  lacking->SetActive(lacks || lost > 0);
-  lackingText->text = "";
+  std::optional<ResourceTypes> type = BeyondRoom(costs);
+  std::string text;
+  bool isLong = true;
+  if (type) {
+    text = NoRoomFor(*type).Text();
+  } else if (least != differences.end() && least->quantity < 0) {
+    type = least->type;
+    text = VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)});
+    isLong = false;
+  } else if (works && works->AreWarehousesFilled() && works->GetStoredResources() > 0) {
+    type = works->resource;  // what full stores can't take is gone once the builders come
+    text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(works->GetStoredResources())});
+  }
+  lacking->SetActive(type.has_value());
+  lackingText->text = text;
   // Beside the buttons there is little room for both.
-  bool isCrowded = (!fits || lost > 0) && inTheWay_;
+  bool isCrowded = type && isLong && inTheWay_;
   alsoFinished->textSize = isCrowded ? 16.0f : 20.0f;
-  if (!lacks && lost < 1) return;
-  lackingIcon->object->SetActive(!isCrowded);
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
-  if (lost > 0) {
-    lackingIcon->icon = ResourceFollower::IconOf(works->resource);
-    lackingText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
-    return;
-  }
-  lackingIcon->icon = ResourceFollower::IconOf(fits ? least->type : *tooMuch);
-  lackingText->text =
-      fits ? VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}) : NoRoomFor(*tooMuch).Text();
+  lackingIcon->object->SetActive(!isCrowded);
+  if (type) lackingIcon->icon = ResourceFollower::IconOf(*type);
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {
