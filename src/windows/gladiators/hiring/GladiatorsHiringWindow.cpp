@@ -103,13 +103,13 @@ void GladiatorsHiringWindow::ShowStatue() {
   ShowLimit(offer);
   statues[statueIndex].Show(offer);
   openButton->SetInteractable(offer.CanOpen());
-  WhyNot::Say(*openButton, (offer.refusal ? offer.refusal : Refusal{"NO_SUCH_STATUE"}).Text());
   if (auto* badge = openButton->object->GetInChildren<Badge>())
     badge->text = offer.owned > 0 ? "x" + std::to_string(offer.owned) : "";
 }
 
 void GladiatorsHiringWindow::ShowLimit(const StatueOffer& offer) {
   maxGladiators->text = offer.refusal ? Words::Key(offer.refusal.key, offer.refusal.values) : Words();
+  WhyNot::Say(*openButton, (offer.refusal ? offer.refusal : Refusal{"NO_SUCH_STATUE"}).Text());
 }
 
 void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {
