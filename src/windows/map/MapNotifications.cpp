@@ -1,9 +1,7 @@
 #include "windows/map/MapNotifications.h"
 
-#include <set>
-#include <sstream>
-
 #include "data/player/CurrentGame.h"
+#include "engine/files/json.h"
 #include "engine/files/preferences.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -45,22 +43,17 @@ void MapNotification::RefreshTime() {
 
 namespace {
 // What was in the list when the player opened it, and still is. Tomorrow it is no news either.
-using Ids = std::set<std::string>;
+using Ids = std::vector<std::string>;
 
 std::string KeyOfSeen() { return "MapNewsSeen_" + CurrentGame::UserId(); }
 
 Ids GetSeen() {
-  std::istringstream lines(Preferences::GetText(KeyOfSeen()));
   Ids seen;
-  for (std::string id; std::getline(lines, id);) seen.insert(id);
+  FromJson(Preferences::GetText(KeyOfSeen()), seen);
   return seen;
 }
 
-void KeepSeen(const Ids& seen) {
-  std::string lines;
-  for (auto& id : seen) lines += id + "\n";
-  Preferences::SetText(KeyOfSeen(), lines);
-}
+void KeepSeen(const Ids& seen) { Preferences::SetText(KeyOfSeen(), ToJson(seen)); }
 }  // namespace
 
 void MapNotifications::OnCreate() {
@@ -73,7 +66,7 @@ void MapNotifications::Open() {
   notificationsBtn->object->SetActive(false);
   auto all = Collect();
   Ids seen;
-  for (auto& what : all) seen.insert(what.id);
+  for (auto& what : all) seen.push_back(what.id);
   KeepSeen(seen);
   CountNew(all);
 }
@@ -103,7 +96,7 @@ void MapNotifications::CountNew(const std::vector<MapNotification::Waiting>& all
   Ids seen = GetSeen();
   auto isGone = [&](auto& id) { return std::ranges::none_of(all, [&](auto& what) { return what.id == id; }); };
   if (std::erase_if(seen, isGone) > 0) KeepSeen(seen);
-  auto fresh = std::ranges::count_if(all, [&](auto& what) { return !seen.contains(what.id); });
+  auto fresh = std::ranges::count_if(all, [&](auto& what) { return std::ranges::find(seen, what.id) == seen.end(); });
   count->Get<Badge>()->text = fresh > 0 ? std::to_string(fresh) : "";
 }
 
