@@ -46,6 +46,7 @@ TEST_F(ClanTalkTest, MatesAnswerWhatWasMeant) {
               {"Ich habe gewonnen", "CLAN_SAY_WON"},
               {"I just cannot win against Alba", "CLAN_SAY_REACTION_4"},
               {"Nobody has won anything today", "CLAN_SAY_REACTION_4"},
+              {"I won't be here tomorrow", "CLAN_SAY_REACTION_4"},
               {"I lost all my fights today", "CLAN_SAY_REACTION_4"},
               {"My city was robbed while I slept", "CLAN_SAY_REACTION_4"},
               {"Ich habe nicht gewonnen", "CLAN_SAY_REACTION_4"},
