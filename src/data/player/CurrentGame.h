@@ -47,6 +47,7 @@ class CurrentGame {
   // The server's clock, as whoever keeps it plugs it in; the device's until then.
   static std::function<DateTime()> serverClock;
   static std::function<bool()> hasServerTime;
+  static bool IsTimeSure() { return hasServerTime && hasServerTime(); }  // else the device's clock may be wrong
   static DateTime ServerTime() { return serverClock ? serverClock() : DeviceClock::UtcNow(); }
   static std::string TimeUntil(DateTime end);   // 2d3h, as a countdown shows it; never below 0
   static std::string TimeLeft(double seconds);  // the same

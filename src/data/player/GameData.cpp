@@ -69,8 +69,7 @@ bool GameData::UpdateSubscriptionExpirationDate(DateTime date) {
   if (later) subscriptionExpiredDate = date;
   // Whoever has just paid is a VIP at once; only the server's own time takes that away.
   DateTime now = CurrentGame::ServerTime();
-  bool isSure = CurrentGame::hasServerTime && CurrentGame::hasServerTime();
-  if (isSure || CheckExpirationDateInSubscription(now)) SetVip(now);
+  if (CurrentGame::IsTimeSure() || CheckExpirationDateInSubscription(now)) SetVip(now);
   return later;
 }
 

@@ -43,8 +43,8 @@ void HeroRentController::StartHeroDemo() {
 // A clock that was ahead when it began would lend the first hero until that day.
 void HeroRentController::CorrectStart() {
   GameData* game = CurrentGame::gameData.get();
-  bool isTimeSure = CurrentGame::hasServerTime && CurrentGame::hasServerTime();
-  if (isTimeSure && game && game->heroRentStartDate == m_startDemoDate && CurrentGame::ServerTime() < m_startDemoDate)
+  if (CurrentGame::IsTimeSure() && game && game->heroRentStartDate == m_startDemoDate &&
+      CurrentGame::ServerTime() < m_startDemoDate)
     m_startDemoDate = game->heroRentStartDate = CurrentGame::ServerTime();
 }
 

@@ -21,8 +21,6 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
 }
 
 namespace {
-bool HasServerTime() { return CurrentGame::hasServerTime && CurrentGame::hasServerTime(); }
-
 void TakeTime() {
   DateTime now = CurrentGame::ServerTime();
   LiveData& live = *CurrentGame::liveData;
@@ -39,7 +37,7 @@ void TakeTime() {
 Routine TakeTimeLater() {
   constexpr double AS_LONG_AS_IT_TAKES = std::numeric_limits<double>::infinity();
   co_await Until([] { return !CurrentGame::isStartingUp; }, AS_LONG_AS_IT_TAKES);
-  co_await Until([] { return HasServerTime() || CurrentGame::isStartingUp; }, AS_LONG_AS_IT_TAKES);
+  co_await Until([] { return CurrentGame::IsTimeSure() || CurrentGame::isStartingUp; }, AS_LONG_AS_IT_TAKES);
   if (!CurrentGame::isStartingUp) TakeTime();
 }
 }  // namespace
@@ -52,7 +50,7 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
                                                        vars.fameClampLeagueEvent))
     GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();
-  if (HasServerTime())
+  if (CurrentGame::IsTimeSure())
     TakeTime();
   else
     myOwner->StartTask(TakeTimeLater());

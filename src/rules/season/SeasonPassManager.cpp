@@ -32,8 +32,6 @@ DESCRIBE(SeasonPassManager) {
 }
 
 namespace {
-bool IsTimeSure() { return CurrentGame::hasServerTime && CurrentGame::hasServerTime(); }
-
 int TotalScore() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   return season ? season->GetTotalScore() : 0;
@@ -95,7 +93,7 @@ bool SeasonPassManager::IsOpenToPlayer() {
 }
 Refusal SeasonPassManager::WhyClosed() {
   if (IsInitialized()) return {};
-  if (!IsTimeSure()) return {"INTERNET_CONNECTION_ERROR"};
+  if (!CurrentGame::IsTimeSure()) return {"INTERNET_CONNECTION_ERROR"};
   if (!IsOpenToPlayer())
     return {"SEASON_PASS_LEVEL_ERROR", {std::to_string(Instance ? Instance->m_requiredUserLevel : 0)}};
   return {};
@@ -122,7 +120,7 @@ DateTime SeasonPassManager::GetEndDateUtc() {
   return season ? Season().m_creationDate + TimeSpan::Days(season->m_durationInDays) : DateTime();
 }
 bool SeasonPassManager::HasEnded() {
-  return IsInitialized() && IsTimeSure() && CurrentGame::ServerTime() >= GetEndDateUtc();
+  return IsInitialized() && CurrentGame::IsTimeSure() && CurrentGame::ServerTime() >= GetEndDateUtc();
 }
 
 // Whoever is done early begins the next season ahead of its days. Out of one that he was ahead in himself he goes on in

@@ -125,8 +125,8 @@ DateTime LastOfferOfCarnival() {
 }
 void EndInTime(GameOfferProperties& offer, const ShopOfferRule& rule) {
   DateTime longest = CurrentGame::ServerTime() + TimeSpan::Hours(rule.hours);
-  bool isTimeSure = !CurrentGame::hasServerTime || CurrentGame::hasServerTime();       // else it may be behind now
-  bool wasClockAhead = isTimeSure && offer.expireDate > longest + TimeSpan::Hours(1);  // when it was made
+  // Without the server's time the clock may be behind now; else it was ahead when the offer was made.
+  bool wasClockAhead = CurrentGame::IsTimeSure() && offer.expireDate > longest + TimeSpan::Hours(1);
   if (wasClockAhead) offer.expireDate = longest;
   DateTime last = rule.duringCarnival ? LastOfferOfCarnival() : DateTime();
   if (last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);

@@ -91,6 +91,7 @@ TEST_F(OffersTest, WhoNeverPaidIsOfferedOneAfterTheOtherAndWhoDidWhatGoesWithIt)
 }
 
 TEST_F(OffersTest, AnOfferThatAClockMadeWhichWasAheadLastsNoLongerThanOthers) {
+  CurrentGame::hasServerTime = [] { return true; };
   Pass(400);
   EXPECT_EQ(Special(), "NeverPurchase");
   Pass(-390);
@@ -99,6 +100,7 @@ TEST_F(OffersTest, AnOfferThatAClockMadeWhichWasAheadLastsNoLongerThanOthers) {
   EXPECT_EQ(Special(), "");
   Pass(3);
   EXPECT_NE(Special(), "");
+  CurrentGame::hasServerTime = nullptr;
 }
 
 TEST_F(OffersTest, AClockThatIsBehindWithoutTheServerTakesNoOfferAway) {
