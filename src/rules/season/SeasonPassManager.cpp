@@ -28,7 +28,7 @@ Event<const SeasonPassMission&> SeasonPassManager::MissionCompleted;
 
 DESCRIBE(SeasonPassManager) {
   type.Base<Component>();
-  FIELDS(m_requiredUserLevel, m_totalCostOfSkipByLevel, m_debug, m_categoryWeights);
+  FIELDS(m_requiredUserLevel, m_totalCostOfSkipByLevel, m_priceFactorAheadOfTime, m_debug, m_categoryWeights);
 }
 
 namespace {

@@ -14,8 +14,6 @@ class SeasonPassManager : public Component {
   using Recipe = ChestReward::ChestRewardInfo;
   static constexpr const char* SEASON_PASS_REWARD = "SEASON_PASS_REWARD";
   static constexpr int SCORE_MULTIPLIER = 2;  // of a mission's points, with the pass
-  // Of all that is bought ahead of time. Else one would buy season after season, for less than what is in them.
-  static constexpr int PRICE_AHEAD_OF_TIME = 7;
   static constexpr const char* RED_CHEST_PATH = "MerchantChest/Merchant_HardCoin_Chest_Prefab_Low";
   static constexpr const char* EAGLE_CHEST_PATH = "MerchantChest/Merchant_SpecialOffer_Chest_Prefab";
   static constexpr int FIRST_EAGLE_STAGE = 9;
@@ -28,7 +26,9 @@ class SeasonPassManager : public Component {
 
   int m_requiredUserLevel = 4;                // of the headquarters
   std::vector<int> m_totalCostOfSkipByLevel;  // hard coins for a whole season
-  bool m_debug = false;                       // that is offered to every developer
+  // Of all that is bought ahead of time. Else one would buy season after season, for less than what is in them.
+  int m_priceFactorAheadOfTime = 1;
+  bool m_debug = false;  // that is offered to every developer
   SeasonPassMissionSystem::CategoryWeights m_categoryWeights;
   DESCRIBED_CLASS(SeasonPassManager)
 
@@ -94,7 +94,7 @@ class SeasonPassManager : public Component {
  private:
   static SeasonPassData& Season();  // of whoever plays
   static DateTime GetNextStart();
-  static int GetPriceFactor() { return IsAheadOfTime() ? PRICE_AHEAD_OF_TIME : 1; }
+  int GetPriceFactor() const { return IsAheadOfTime() ? m_priceFactorAheadOfTime : 1; }
   void BeginFirst();
   void ListenToDeeds();
   bool TakePoints(int slot);

@@ -1,3 +1,4 @@
+#include "core/Singleton.h"
 #include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
@@ -59,7 +60,7 @@ class SeasonTest : public InCity {
     return result;
   }
 
-  SeasonPassManager& season = world.Create("Season").Add<SeasonPassManager>();
+  SeasonPassManager& season = *MakeManager("Season Pass Manager").Get<SeasonPassManager>();  // as designers have it
 };
 
 TEST_F(SeasonTest, EachPresentCanSayWhatItIs) {
