@@ -1,7 +1,6 @@
 #include "windows/fight/ArenaTaps.h"
 
-#include "engine/input/pointer.h"
-#include "engine/ui/ui.h"
+#include "engine/input/drag.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
 DESCRIBE(ArenaTaps) { type.Base<Component>(); }
@@ -12,7 +11,6 @@ void ArenaTaps::OnFrame() {
     pressedAt_ = input.Position();
     isOnArena_ = !ArenaPointer::IsOverInterface();
   }
-  float wandered = glm::distance(pressedAt_, input.Position()) / Ui::Get().Screen().scale;
-  if (wandered > Pointers::Get().dragStart) isOnArena_ = false;
+  if (IsDrag(pressedAt_, input.Position())) isOnArena_ = false;
   tapped_ = isOnArena_ && input.WasReleased(GetClock());
 }

@@ -1,7 +1,5 @@
 // The camera in the player's hands, and how it keeps within its bounds.
-#include "engine/input/input.h"
-#include "engine/input/pointer.h"
-#include "engine/ui/ui.h"
+#include "engine/input/drag.h"
 #include "rules/city/view/RTSCamera.h"
 
 namespace {
@@ -31,7 +29,7 @@ vec3 RTSCamera::PixelPerfectPanTraslation(vec2 current, vec2 last) const {
 
 // Far away a pixel is a long way on the ground: what no button takes for a drag is none here either.
 bool RTSCamera::IsPull(vec2 from, vec2 to) const {
-  if (glm::distance(from, to) / Ui::Get().Screen().scale <= Pointers::Get().dragStart) return false;
+  if (!IsDrag(from, to)) return false;
   vec3 way = PixelPerfectPanTraslation(to, from);
   return glm::dot(way, way) > umbralToStartMoving;
 }
