@@ -36,3 +36,4 @@ RivalGrowth Between(Field field, double value) {
 
 RivalGrowth RivalGrowth::OfPower(double power) { return Between(&RivalGrowth::Power, power); }
 RivalGrowth RivalGrowth::OfCityLevel(double level) { return Between(&RivalGrowth::CityLevel, level); }
+int RivalGrowth::TeamOfPower(double power) { return int(std::lround(OfPower(power).Team)); }

@@ -151,7 +151,7 @@ const BackendRow<ClanWarsFindEnemyPlayers> enemies([](BackendCall& call, const C
   for (const ClanMember& member : ClanBook(call).MembersOf(enemy.teamId)) {
     if (member.power <= 0) continue;
     PlayerProfile& player = answer.players.emplace_back(ReadPlayerProfile(call, member.playFabPlayerId));
-    if (player.isRival) player.power = int(std::lround(RivalGrowth::OfPower(player.power).Team));
+    if (player.isRival) player.power = RivalGrowth::TeamOfPower(player.power);
   }
   auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - request.playerPower); };
   std::stable_sort(answer.players.begin(), answer.players.end(),

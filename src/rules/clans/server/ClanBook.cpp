@@ -82,7 +82,7 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
 // A rival's power as whoever visits him finds it. Clans themselves are weighed by his place on the ladder.
 std::vector<ClanMember> WithTeamPower(std::vector<ClanMember> people) {
   for (ClanMember& one : people)
-    if (one.seed) one.power = int(std::lround(RivalGrowth::OfPower(one.power).Team));
+    if (one.seed) one.power = RivalGrowth::TeamOfPower(one.power);
   return people;
 }
 
