@@ -120,11 +120,11 @@ std::string Household::Do(Member& member, const std::string& step) {
   bool isOn = device.IsOn(), isHere = isOn && !device.IsAway();
   bool chooses = isHere && !view.asks.empty() && (step == "yes" || step == "no");
   if (step.starts_with("earn ") && view.isFree) book_.Earn(step.substr(5), view);
-  if ((step == "kill" || step == "close") && device.IsFull()) book_.Lose(view), member.before = {};
+  if ((step == "kill" || step == "close") && device.IsFull()) book_.Lose(device), member.before = {};
   if (chooses) {
     if (view.asks == DeviceView::CITY && member.isAlone && !book_.HasMore(view))
       return "it asks again which city, and nobody has done anything";
-    book_.Choose(view, step == "yes");
+    book_.Choose(device, step == "yes");
   }
   if (std::string death = device.Do(step, now_); !death.empty()) return death;
   if (std::string fault = Check(); !fault.empty()) return fault;
@@ -167,7 +167,7 @@ std::string Household::Check() {
     for (const Member& other : members_)
       if (&other != &member && other.device.IsOn() && other.device.IsConnected()) member.isAlone = false;
     if (!device.IsOn()) continue;
-    if (std::string fault = book_.Check(member.before, device.view); !fault.empty()) return "a device " + fault;
+    if (std::string fault = book_.Check(member.before, device); !fault.empty()) return "a device " + fault;
     if (device.view.hasCity) member.before = device.view;
   }
   return "";

@@ -30,21 +30,28 @@ bool FamilyBook::HasMore(const DeviceView& device) const {
   return !Without(OnServer(device.guest), device.Deeds()).empty();
 }
 
-void FamilyBook::Choose(const DeviceView& device, bool takesOther) {
+void FamilyBook::Choose(const FamilyDevice& device, bool takesOther) {
+  const DeviceView& view = device.view;
   // Another device has given his account to that city. This one is still signing in, and can't tell the server more.
-  if (device.asks == DeviceView::ACCOUNT && takesOther && !device.isOnline) return Lose(device);
-  if (device.asks != DeviceView::CITY) return;
-  const Deeds here = device.Deeds(), there = OnServer(device.guest);
-  givenUp_.merge(takesOther ? Without(here, there) : Without(there, here));
-  if (!takesOther && device.player != device.guest)
+  if (view.asks == DeviceView::ACCOUNT && takesOther && !view.isOnline) return Lose(device);
+  if (view.asks != DeviceView::CITY) return;
+  const Deeds here = view.Deeds(), there = OnServer(view.guest);
+  if (takesOther) return givenUp_[&device].merge(Without(here, there));
+  givenUpByServer_.merge(Without(there, here));
+  if (view.player != view.guest)
     for (const std::string& deed : here) owners_[deed] = ANYBODY;
 }
 
-void FamilyBook::Lose(const DeviceView& device) { givenUp_.merge(Without(device.Deeds(), OnServer(device.player))); }
+void FamilyBook::Lose(const FamilyDevice& device) {
+  givenUp_[&device].merge(Without(device.view.Deeds(), OnServer(device.view.player)));
+}
 
-std::string FamilyBook::Check(const DeviceView& before, const DeviceView& now) const {
+std::string FamilyBook::Check(const DeviceView& before, const FamilyDevice& device) const {
+  const DeviceView& now = device.view;
   if (!before.hasCity || !now.hasCity) return "";
-  for (const std::string& deed : Without(Without(before.Deeds(), now.Deeds()), givenUp_))
+  auto own = givenUp_.find(&device);
+  const Deeds missing = Without(Without(before.Deeds(), now.Deeds()), givenUpByServer_);
+  for (const std::string& deed : own == givenUp_.end() ? missing : Without(missing, own->second))
     if (now.player == before.player || !OnServer(before.player).contains(deed)) return "has lost deed " + deed;
   return "";
 }
@@ -66,7 +73,7 @@ std::string FamilyBook::CheckServer() {
   }).join();
   std::swap(cities_, now);
   for (auto& [player, deeds] : now)
-    for (const std::string& deed : Without(Without(deeds, OnServer(player)), givenUp_))
+    for (const std::string& deed : Without(Without(deeds, OnServer(player)), givenUpByServer_))
       return "the server has lost deed " + deed;
   for (auto& [player, deeds] : cities_)
     for (const std::string& deed : deeds) {
