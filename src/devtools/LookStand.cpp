@@ -22,11 +22,9 @@ DESCRIBE(HelmetColours) { FIELDS(name, color1, color2, color3, color4); }
 class SkinTester {
  public:
   static SkinTester& Get() {
-    static SkinTester bench;
-    static PlayersOwn<bool> isHis;  // whoever plays next finds it as it was at first
-    if (!isHis) bench = SkinTester();
-    isHis = true;
-    return bench;
+    static PlayersOwn<std::optional<SkinTester>> bench;
+    if (!bench) bench = SkinTester();
+    return *bench;
   }
   std::string looks = "Normal_Visual_0", helmet;  // the helmet's path, or nothing
   std::string fixedConfig;                        // a name; none: by chance

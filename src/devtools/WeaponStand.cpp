@@ -16,11 +16,9 @@ namespace {
 class WeaponVisualizerTest {
  public:
   static WeaponVisualizerTest& Get() {
-    static WeaponVisualizerTest bench;
-    static PlayersOwn<bool> isHis;  // whoever plays next finds it as it was at first
-    if (!isHis) bench = WeaponVisualizerTest();
-    isHis = true;
-    return bench;
+    static PlayersOwn<std::optional<WeaponVisualizerTest>> bench;
+    if (!bench) bench = WeaponVisualizerTest();
+    return *bench;
   }
   bool autoEquipOnWeaponChange = true;
   std::string weaponName;
