@@ -76,6 +76,15 @@ TEST_F(ChallengesTest, NormalOnesComeEveryFewHoursAndAsManyAsThePathsHoldRoomFor
   EXPECT_TRUE(Visit(4).normal.empty()) << "nobody could fight them";
 }
 
+TEST_F(ChallengesTest, ThoseThatComeTogetherAreNotAlike) {
+  CurrentGame::serverClock = [this] { return now; };  // it tells whole milliseconds
+  DeviceClock::FollowSystem();
+  auto news = Visit();
+  CurrentGame::serverClock = nullptr;
+  ASSERT_EQ(news.normal.size(), 2u);
+  EXPECT_NE(news.normal[0]->fixedSeed, news.normal[1]->fixedSeed) << "power, enemies and traps follow from it";
+}
+
 TEST_F(ChallengesTest, OnesOfADeviceWithAWrongClockStayAsWell) {
   DeviceClock::Set(DateTime(2010, 1, 1));
   CurrentGame::serverClock = [this] { return now; };

@@ -158,7 +158,8 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
   made->scene = scene;
   made->type = MatchTypes::CHALLENGE;
   made->endDate = endDate;
-  made->fixedSeed = int(uint32_t(made->date.ticks));
+  // Several are made within a millisecond, and the server's time knows no less: they would all be alike.
+  made->fixedSeed = int(uint32_t(DeviceClock::UtcNow().ticks));
   made->randomSeed = Random::General().Range(0, SEEDS);
   Random::General().Seed(uint32_t(made->fixedSeed));
   made->playerInfo = MatchSides::GetPlayerInfo();
