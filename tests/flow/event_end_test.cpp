@@ -50,6 +50,28 @@ TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
   EXPECT_NE(CurrentGame::Belongings().pendingRewardsFromGifts.back()->msg, "") << "it says what it is for";
 }
 
+TEST_F(EventEndTest, WhoeverTriesAFightAgainMeetsTheSameEnemiesWithOtherChances) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Announce("OldLions", 72);
+  ASSERT_TRUE(IsOn("OldLions"));
+  QevWindow::CloseAll();
+  std::set<int> chances;
+  std::set<std::string> enemies;
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    ASSERT_TRUE(LiveEventRun::Fight());
+    ASSERT_TRUE(StandsInArena());
+    chances.insert(CombatManager::Instance->Arena.MatchSnapshot->randomSeed);
+    std::string all;
+    for (AbstractFighter* enemy : CombatManager::Instance->GetFighters(false))
+      all += enemy->Data->name + std::to_string(enemy->InitialPower) + enemy->GetPoint().ToString();
+    enemies.insert(all);
+    SceneSignals::WantsHome.Raise();
+    ASSERT_TRUE(ReachesCity());
+  }
+  EXPECT_EQ(enemies.size(), 1u);
+  EXPECT_EQ(chances.size(), 2u);
+}
+
 TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {
   ASSERT_TRUE(ComesToCityGrown());
   Announce("WinterFeast", 72);
