@@ -19,8 +19,8 @@ DESCRIBE(QevUnlockHqBuilding) {
 }
 DESCRIBE(QevBuildingSelectedWindow) {
   type.Base<QevWindow>();
-  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, alsoFinished, arrow, lackingIcon,
-         rowsList, unlocksHqBuildings, unlockGrp, errorGrp, notes, lacking, hardButton, upgradeButton);
+  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, lostText, alsoFinished, arrow,
+         lackingIcon, rowsList, unlocksHqBuildings, unlockGrp, errorGrp, notes, lacking, hardButton, upgradeButton);
 }
 
 using Veltrin::TaskManaging::Task;
@@ -83,7 +83,7 @@ void QevBuildingSelectedWindow::OnEnable() {
     // Who is no patron any longer has fewer builders, and a larger store may be on its way.
     if (CityManager::Instance->construction.FindTaskInTheWay() != inTheWay_)
       ShowOffer(OfferUpgrade(*myBuilding));
-    else if (lacking->IsActiveSelf())
+    else if (notes->IsActiveSelf())
       ShowLacking(upgradeButton->Costs);
   });
 }
@@ -128,33 +128,33 @@ Offer QevBuildingSelectedWindow::OfferNow() const {
   return CityManager::Instance->construction.OfferUpgradeNow(*myBuilding);
 }
 
-// Which store is too small for the price, since he would save up in vain, or what the player is most short of. Who
-// lacks nothing reads what the work would cost him besides.
+// What the work costs the player besides, however he pays; and which store is too small for the price, since he would
+// save up in vain, or what he is most short of.
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
+  const ProductionBuilding* works = myBuilding->GetProduction();
+  // What full stores can't take is gone once the builders come.
+  int lost = works && works->AreWarehousesFilled() ? works->GetStoredResources() : 0;
+  lostText->object->SetActive(lost > 0);
+  lostText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
   auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
   auto least = std::ranges::min_element(differences, {}, &QevResourcesCollection::quantity);
-  const ProductionBuilding* works = myBuilding->GetProduction();
-  std::optional<ResourceTypes> type = BeyondRoom(costs);
+  // Beside the buttons there is room for three lines, of which a store takes two.
+  int others = (lost > 0) + (inTheWay_ != nullptr);
+  std::optional<ResourceTypes> tooMuch = others < 2 ? BeyondRoom(costs) : std::nullopt, type = tooMuch;
   std::string text;
-  bool isLong = true;
-  if (type) {
-    text = NoRoomFor(*type).Text();
+  if (tooMuch) {
+    text = NoRoomFor(*tooMuch).Text();
   } else if (least != differences.end() && least->quantity < 0) {
     type = least->type;
     text = VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)});
-    isLong = false;
-  } else if (works && works->AreWarehousesFilled() && works->GetStoredResources() > 0) {
-    type = works->resource;  // what full stores can't take is gone once the builders come
-    text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(works->GetStoredResources())});
   }
   lacking->SetActive(type.has_value());
   lackingText->text = text;
-  // Beside the buttons there is little room for both.
-  bool isCrowded = type && isLong && inTheWay_;
-  alsoFinished->textSize = isCrowded ? 16.0f : 20.0f;
+  bool isCrowded = type && others + (tooMuch ? 2 : 1) > 2;
+  for (Text* other : {lostText.Get(), alsoFinished.Get()}) other->textSize = isCrowded ? 16.0f : 20.0f;
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
-  lackingIcon->object->SetActive(!isCrowded);
+  lackingIcon->object->SetActive(!isCrowded || !tooMuch);
   if (type) lackingIcon->icon = ResourceFollower::IconOf(*type);
 }
 

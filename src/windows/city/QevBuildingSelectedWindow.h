@@ -63,7 +63,7 @@ class QevBuildingSelectedWindow : public QevWindow {
   std::shared_ptr<Veltrin::TaskManaging::Task> inTheWay_;  // that is a part of the price
   Ref<Image> buildingImg;
   Ref<BuildingTooltipButton> tooltip;
-  Ref<Text> level, nextLevel, canUpgradeError, lackingText, alsoFinished;
+  Ref<Text> level, nextLevel, canUpgradeError, lackingText, lostText, alsoFinished;
   Ref<Image> arrow, lackingIcon;
   RowList<BuildingPropertyRow> rowsList;
   RowList<QevUnlockHqBuilding> unlocksHqBuildings;

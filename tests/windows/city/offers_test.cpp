@@ -111,12 +111,17 @@ TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {
   RaiseHeadquarters(3);
   Pass(3600);
   auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
-  auto& lacking = *window.object->Find("lackingText")->Get<Text>();
-  window.Open(*mill);
-  EXPECT_EQ(lacking.text, "100 inside will be lost");
+  auto& lost = *window.object->Find("lostText")->Get<Text>();
+  for (int gold : {Held(R::GOLD), 0}) {  // amethysts pay for what is missing
+    Give(R::GOLD, gold);
+    window.Open(*mill);
+    EXPECT_TRUE(lost.object->IsActive());
+    EXPECT_EQ(lost.text, "100 inside will be lost");
+    EXPECT_EQ(window.object->Find("lackingText")->Get<Text>()->object->IsActive(), gold == 0);
+  }
   Give(R::WOOD, 0);  // there is room: a tap collects it
   window.Open(*mill);
-  EXPECT_FALSE(lacking.object->IsActive());
+  EXPECT_FALSE(lost.object->IsActive());
 }
 
 TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
