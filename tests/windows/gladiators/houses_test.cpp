@@ -156,6 +156,7 @@ TEST_F(HousesTest, ALevelThatEndedIsCelebratedByWhoeverOpensTheHouse) {
   EXPECT_FALSE(Sees("levelUptext")) << "who wants to heal somebody is not kept by feasts";
   EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
   EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
+  EXPECT_TRUE(Sees(varro->lvlData.metaLvl > titus->lvlData.metaLvl ? "Varro" : "Titus")) << "whose level it is";
 }
 
 TEST_F(HousesTest, LevelsThatEndTogetherBeforeThePlayersEyesAreCelebratedOneByOne) {

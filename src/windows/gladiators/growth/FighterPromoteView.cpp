@@ -18,9 +18,9 @@
 
 DESCRIBE(FighterPromoteView) {
   type.Base<Component>();
-  FIELDS(levelUpClip, fighterImg, levelUpDarkBackground, levelUptext, currentLevelTxt, nextLevelTxt, power1, power2,
-         rank, levelingUpRemainingTime, currentLevelText, unlocksParent, heroPackageBar, rowList, unlocksList, packages,
-         RangeSlider, multiResourcesButtonInstance, buyHardButton, continueButton);
+  FIELDS(levelUpClip, fighterImg, fighterNameTxt, levelUpDarkBackground, levelUptext, currentLevelTxt, nextLevelTxt,
+         power1, power2, rank, levelingUpRemainingTime, currentLevelText, unlocksParent, heroPackageBar, rowList,
+         unlocksList, packages, RangeSlider, multiResourcesButtonInstance, buyHardButton, continueButton);
 }
 
 void FighterPromoteView::OnCreate() {
@@ -60,6 +60,7 @@ void FighterPromoteView::TakeFinishedLevel() {
 }
 
 void FighterPromoteView::ReOpen() {
+  fighterNameTxt->text = GladiatorWords::GetGladiatorName(*fighter);
   auto rendered = [self = Ref(this)](Object& model) {
     if (self) self->OnRendered(model);
   };
