@@ -36,12 +36,14 @@ void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool 
   Get<SurfaceButton>()->look = isSelected              ? SurfaceLook::Picked
                                : candidate.canBeChosen ? SurfaceLook::Card
                                                        : SurfaceLook::Locked;
+  bool isBegun = candidate.status == ItemForgeStatus::CAN_BE_FORGED && candidate.item->xp > 0;  // unlike its equals
   notSelectable->text = !candidate.owner.empty()                      ? Words(candidate.owner)
                         : candidate.status == ItemForgeStatus::LOCKED ? Words::Key("_LOCKEDITEM")
                         : candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL
                             ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
-                            : Words();
-  notSelectable->tone = candidate.owner.empty() ? Tone::Loss : Tone::Second;
+                        : isBegun ? Words(GetForgeExpText(*candidate.item))
+                                  : Words();
+  notSelectable->tone = candidate.owner.empty() && !isBegun ? Tone::Loss : Tone::Second;
 }
 
 void QevForgeItemSlot::OnCreate() {
