@@ -5,7 +5,7 @@
 DESCRIBE(ClanInfoData) {
   FIELDS(teamId, teamName, ownerId, ownerName, members, memberCount, bannerBase64, description, language, minFame);
   FIELDS(isOpen, totalFame, totalPower, weightedPower, leaderboardRank, joinRequestPending, clanWarState, xp);
-  FIELDS(clanBattlesWins, clanWarFame, nextWar, m_clanChestChallengeId, totalPrestige);
+  FIELDS(clanBattlesWins, clanWarFame, nextWar, m_clanChestChallengeId, totalPrestige, isInvited);
 }
 
 const ClanMember* ClanInfoData::FindMember(const std::string& playerId) const {

@@ -24,6 +24,7 @@ struct ClanInfoData {
   int weightedPower = 0;            // of one member
   int leaderboardRank = -1;         // from 0; -1: unknown
   bool joinRequestPending = false;  // of the player who asks
+  bool isInvited = false;           // likewise; a closed clan is open to him
   ClanWarState clanWarState = ClanWarState::None;
   int xp = 0;
   int clanBattlesWins = 0;
@@ -32,6 +33,7 @@ struct ClanInfoData {
   std::string m_clanChestChallengeId;
 
   bool IsEndgameClan() const { return totalFame >= ENDGAME_FAME; }
+  bool LetsIn() const { return isOpen || isInvited; }  // the player who asks, at once
   bool IsFull() const { return memberCount >= MAX_MEMBERS; }
   const ClanMember* FindMember(const std::string& playerId) const;
   // Who becomes master when the present one leaves. Fame and power go before rank; empty when nobody is left.

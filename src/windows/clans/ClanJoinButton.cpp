@@ -19,7 +19,7 @@ JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* 
   if (clan.joinRequestPending) return JoinState::PENDING;
   if (clan.IsFull()) return JoinState::FULL;
   if (clan.minFame > fame) return JoinState::NOTREQUIREMENTS;
-  return clan.isOpen ? JoinState::JOIN : JoinState::SENDREQUEST;
+  return clan.LetsIn() ? JoinState::JOIN : JoinState::SENDREQUEST;
 }
 
 JoinState ClanJoinButton::StateNow(const ClanInfoData& clan) {
@@ -43,7 +43,7 @@ void ClanJoinButton::Show() {
   Button& button = *Get<Button>();
   button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
-                            : clanData.isOpen                  ? "_CLAN_JOIN_BUTTON"
+                            : clanData.LetsIn()                ? "_CLAN_JOIN_BUTTON"
                                                                : "_CLAN_SEND_REQUEST_BUTTON");
   bool isInviting =
       joinState == JoinState::JOIN || joinState == JoinState::SENDREQUEST || joinState == JoinState::YOURCLAN;

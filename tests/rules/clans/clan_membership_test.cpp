@@ -253,7 +253,9 @@ TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {
   std::string guest = me;
   SignIn("Livia");
   Ask(InviteUser{guest});
+  EXPECT_FALSE(Ask(FindClans{"#" + clan}).answer.clans.at(0).isInvited);
   SignIn("Marcus");
+  EXPECT_TRUE(Ask(FindClans{"#" + clan}).answer.clans.at(0).isInvited) << "his button says that he joins";
   EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan) << "a closed clan is open to whom it has invited";
 }
 

@@ -42,6 +42,7 @@ TEST(ClanWindowsTest, AClanOffersWhatThePlayerCanDoThere) {
   } cases[] = {
       {{.isOpen = true}, nullptr, Join::JOIN},
       {{.isOpen = false}, nullptr, Join::SENDREQUEST},
+      {{.isOpen = false, .isInvited = true}, nullptr, Join::JOIN},
       {{.minFame = 500}, nullptr, Join::JOIN},
       {{.minFame = 501}, nullptr, Join::NOTREQUIREMENTS},
       {{.minFame = 501, .isOpen = false, .joinRequestPending = true}, nullptr, Join::PENDING},

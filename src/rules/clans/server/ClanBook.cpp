@@ -3,6 +3,7 @@
 #include "engine/base/letters.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/ClanMessage.h"
+#include "rules/clans/server/ClanApplications.h"
 #include "rules/clans/server/ClanChests.h"
 #include "rules/clans/server/ClanLetters.h"
 #include "rules/clans/server/ClanMates.h"
@@ -194,8 +195,10 @@ std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::str
       "clanMembers JOIN statistics AS s USING (player) WHERE clan = id AND s.name = 'Prestige' AND s.season = 0), "
       "0) FROM clans WHERE id = ?2",
       {reader, id, int64_t(ClanRole::ClanMaster)}, [&](const Database::Row& row) { clan = ToClan(row); });
-  if (clan) clan->ownerName = NameOf(clan->ownerId);
-  if (!clan || !withMembers) return clan;
+  if (!clan) return clan;
+  clan->ownerName = NameOf(clan->ownerId);
+  clan->isInvited = ClanApplications(data_, now_).IsInvited(id, reader);
+  if (!withMembers) return clan;
   clan->leaderboardRank = RankOf(id);
   clan->members = MembersOf(id);
   clan->memberCount = int(clan->members.size());

@@ -149,9 +149,8 @@ MyClanAnswer Join(BackendCall& call, const JoinClan& request) {
   if (book.CountMembers(clan->teamId) >= ClanInfoData::MAX_MEMBERS) Refuse(ClanRefusals::FULL);
   if (clan->minFame > Statistics(call.data, call.server.Now()).Get(call.playerId, "Fame"))
     Refuse(ClanRefusals::FAME_TOO_LOW);
-  ClanApplications asked(call.data, call.server.Now());
-  if (!clan->isOpen && !asked.IsInvited(clan->teamId, call.playerId)) {
-    asked.Ask(clan->teamId, call.playerId);
+  if (!clan->LetsIn()) {
+    ClanApplications(call.data, call.server.Now()).Ask(clan->teamId, call.playerId);
     return {};
   }
   book.Add(clan->teamId, call.playerId);
