@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/map/MapManager.h"
 #include "windows/map/MissionInfoWindow.h"
 
@@ -65,8 +66,9 @@ void MapNotifications::Open() {
   notificationsList->SetActive(true);
   notificationsBtn->object->SetActive(false);
   auto all = Collect();
-  Ids seen;
-  for (auto& what : all) seen.push_back(what.id);
+  Ids seen = GetSeen();
+  for (auto& what : all)
+    if (std::ranges::find(seen, what.id) == seen.end()) seen.push_back(what.id);
   KeepSeen(seen);
   CountNew(all);
 }
@@ -95,7 +97,8 @@ void MapNotifications::Refresh() {
 void MapNotifications::CountNew(const std::vector<MapNotification::Waiting>& all) {
   Ids seen = GetSeen();
   auto isGone = [&](auto& id) { return std::ranges::none_of(all, [&](auto& what) { return what.id == id; }); };
-  if (std::erase_if(seen, isGone) > 0) KeepSeen(seen);
+  // While the server is silent, its event is missing, and comes back as the same one.
+  if (LiveEventManager::Current() && std::erase_if(seen, isGone) > 0) KeepSeen(seen);
   auto fresh = std::ranges::count_if(all, [&](auto& what) { return std::ranges::find(seen, what.id) == seen.end(); });
   count->Get<Badge>()->text = fresh > 0 ? std::to_string(fresh) : "";
 }

@@ -251,6 +251,18 @@ TEST_F(MapTest, NewsThatWereLookedAtAreNoneAtTheNextStart) {
   EXPECT_EQ(badge(), "");
 }
 
+TEST_F(MapTest, AnEventThatWasLookedAtIsNoNewsWhenASilentServerTellsOfItAgain) {
+  GoToTheEvent();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Press("notificationsBtn");
+  GoHome();
+  LiveEventManager::Instance->currentEvent = nullptr;  // as after a start without the server
+  GoToMap();
+  ASSERT_TRUE(PassUntil([] { return LiveEventOnMap::Find() != nullptr; }));
+  Pass(1);
+  EXPECT_EQ(World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>(true)->text, "");
+}
+
 TEST_F(MapTest, AChallengeWhoseTimeIsOverLeavesTheNewsToo) {
   ComeToMap(1);
   auto news = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Rows>(true)->Count(); };
