@@ -34,6 +34,7 @@ int AttackRules::RollDiceForSucceses(AbstractFighter& attacker, AbstractFighter&
   add(1 - p, 6);
   int index = Zuv::DependentRandom::WhatProcked(attacker.object->name + attacked.object->name, weights);
   int successes = index <= 4 ? index + 1 : 4 - index;
+  if (attacked.m_isBanner) successes = std::max(successes, 1);  // it neither blocks nor strikes back
   return attacker.OnSuccesesCalculated.Raise(successes, attacked);
 }
 

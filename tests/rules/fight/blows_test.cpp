@@ -1,4 +1,5 @@
 #include "rules/fight/AttackRules.h"
+#include "rules/fight/TargetBanner.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
 
@@ -45,5 +46,15 @@ TEST(BlowsTest, WhoeverHasNoDefenceFromBehindNeverWardsOffSuchABlow) {
   };
   EXPECT_GT(wardsOff(AttackTypes::NORMAL), 0);
   EXPECT_EQ(wardsOff(AttackTypes::BACK), 0);
+}
+
+TEST(BlowsTest, NoBannerWardsOffTheWorstBlow) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true);
+  arena.Start();
+  arena.Who(ME).MyStats->ModifyStat(StatType::ATTACK, 0, false, true);
+  auto& banner = *World::Get().Instantiate(*Assets::Template("Weapons/Banner")).Get<TargetBanner>();
+  banner.Initialize(0, false);
+  EXPECT_GE(AttackRules::RollDiceForSucceses(arena.Who(ME), banner.Fighter(), AttackTypes::NORMAL), 1);
 }
 }  // namespace
