@@ -121,13 +121,13 @@ void InitBoostrap::EndAction() {
 
 // Whoever was torn out of the first fight gets it again, but once only: it may be the fight that ends the program.
 bool InitBoostrap::OwesFirstFight() const {
-  constexpr const char* FIRST_LESSON = "AddHealthTutorial";  // given in that fight, which marks it when it ends
+  constexpr const char* LAST_LESSON = "FirstCombatTapOrderTutorial";  // of that fight, which marks it when it ends
   if (!game_.enableTutorial || game_.FirstExecution) return game_.enableTutorial;
   GameData& game = *CurrentGame::gameData;
-  auto lesson = game.tutorialStages.find(FIRST_LESSON);
+  auto lesson = game.tutorialStages.find(LAST_LESSON);
   if (!game.fighters.empty() || lesson == game.tutorialStages.end()) return false;
   if (lesson->second.consumed || lesson->second.hasAddedResources) return false;
-  game.MarkTutorialStageAddedResources(FIRST_LESSON);
+  game.MarkTutorialStageAddedResources(LAST_LESSON);
   GameFSM::RequireSaveAfterInit = true;
   return true;
 }

@@ -264,7 +264,8 @@ Routine FirstCombatIntro::End(bool hasWon) {
 
 void FirstCombatIntro::GoHome() {
   if (std::exchange(isLeaving_, true)) return;
-  CurrentGame::gameData->MarkTutorialStageAddedResources("AddHealthTutorial");  // the next start owes no fight
+  // The next start owes no fight.
+  CurrentGame::gameData->MarkTutorialStageAddedResources("FirstCombatTapOrderTutorial");
   if (combat_)
     combat_->Exit(EXIT_REASON::MATCH_ENDED);
   else

@@ -36,6 +36,21 @@ see "Gladiators: 2 of 3"
       << words;
 }
 
+TEST_F(LessonsRoadTest, WhoeverClosesTheFirstFightOnceHeHasHealedStillLearnsToGiveOrders) {
+  ASSERT_EQ(Play(R"(
+until "This skill heals" 30s
+follow 10s
+restart
+until "You choose whom they attack" 40s
+follow 60s
+until touchToContinue 30s
+restart
+until "I am Quintus" 30s
+)"),
+            0)
+      << words;
+}
+
 TEST_F(LessonsRoadTest, ALessonGoesOnAfterTheProgramDiedOrTheNetworkFailed) {
   ASSERT_EQ(Play(R"(
 until Quintus 30s
