@@ -215,8 +215,9 @@ Routine OpponentSearch::TryCandidate(EnemyCandidate candidate) {
   if (std::string fault = WhyNot(opponent); !fault.empty()) co_return Log::Warning(fault);
   Log::Info("MULTIPLAYER COMBAT HANDSHAKE SUCCESS! Now check for enemy data errors");
   auto placed = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName());
+  bool hasDefence = placed && !placed->fightersConfig.empty();  // the record may hold only what a week has brought
   MultiplayerEventData defence =
-      placed ? *placed : OnlineMatches::DefenceOf(*opponent.game, LeagueEvent::Get().GetName());
+      hasDefence ? *placed : OnlineMatches::DefenceOf(*opponent.game, LeagueEvent::Get().GetName());
   made_ = OnlineMatches::GenerateOnlineMatch(*multiplayerEvent, *opponent.user, defence, *opponent.game,
                                              matchDifficulty, now, idOfMatchResultSummaryIfRevenge);
   if (made_->scene.empty() || made_->enemyInfo->fighters.empty()) made_ = nullptr;
