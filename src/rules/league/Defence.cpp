@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "data/pvp_events/MultiplayerEventData.h"
+#include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -17,5 +18,8 @@ Defence::Team Defence::Of(const MultiplayerEventData& placed) {
 void Defence::Tell(const MultiplayerEventData& placed) {
   PlaceDefence defence{placed.eventId};
   for (auto& fighter : Of(placed)) defence.powers.push_back(fighter->power);
+  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+  if (const MultiplayerEvent* event = events ? events->Find(placed.eventId) : nullptr)
+    defence.ends = event->GetEndDate();
   if (!defence.powers.empty()) Services::Get().backend.Ask(defence);
 }

@@ -3,6 +3,7 @@
 #include "data/pvp_events/MatchResultSummary.h"
 #include "rules/clans/clans_on_server.h"
 #include "rules/league/server/LeagueRequests.h"
+#include "services/backend/TitleRequests.h"
 #include "support/spent_time.h"
 
 namespace {
@@ -156,6 +157,20 @@ TEST_F(LeagueOnServer, RivalsAttackADefenceWhileItsOwnerIsAway) {
   EXPECT_LT(won, int(attacks.size()));
   Pass(24 * 100);
   EXPECT_LE(Ask(GetAttacks{}).answer.attacks.size(), 10u) << "months away leave the player some fame";
+}
+
+TEST_F(LeagueOnServer, RivalsAttackADefenceOnlyWhileItsEventGoesOn) {
+  const std::string duels = "Duel Days_SERVER_DUEL-2026-05-12", older = "Duel Days_SERVER_DUEL-2026-04-28";
+  SignIn("defender", 1500);
+  DateTime end = Ask(GetServerTime{}).answer.time + TimeSpan::Days(4);
+  Ask(PlaceDefence{duels, {500, 500, 500}, end});
+  Ask(PlaceDefence{older, {500, 500, 500}});  // as games told it that knew no end
+  auto attacks = AttacksOfTenDays();
+  EXPECT_GE(attacks.size(), 5u);
+  for (const MatchResultSummary& attack : attacks) {
+    EXPECT_EQ(attack.eventId, duels);
+    EXPECT_LT(attack.matchDate, end);
+  }
 }
 
 TEST_F(LeagueOnServer, ASeasonEndsByItselfAlsoWhileNobodyIsThere) {

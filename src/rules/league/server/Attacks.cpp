@@ -2,6 +2,7 @@
 
 #include "data/pvp_events/MatchResultSummary.h"
 #include "engine/files/json.h"
+#include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/simulation/CombatOutcome.h"
 #include "services/backend/Statistics.h"
 #include "services/backend/WorldClock.h"
@@ -22,6 +23,9 @@ struct Defender {
   int64_t power = 0;        // of his best team
   std::vector<int> placed;  // powers of those who stand there
   DateTime next;            // attack; unset for a new defence
+  DateTime ends;            // the event
+  // An event of the board always ends; older games didn't tell when.
+  bool IsOver(DateTime time) const { return (ends.IsSet() || MultiplayerEvent::IsOfBoard(event)) && ends <= time; }
 };
 
 struct Rival {
@@ -91,16 +95,22 @@ MatchResultSummary Fight(WorldStep& step, const Rival& rival, const Defender& de
 const BackendStep rivalsAttack("attacks", [](WorldStep& step) {
   std::vector<Defender> defenders;
   step.data.Each(
-      "SELECT defences.player, event, accounts.name, ifnull(value, 0), nextAttack, powers FROM defences JOIN accounts "
-      "USING (player) LEFT JOIN statistics ON statistics.player = defences.player AND statistics.name = 'Power' AND "
-      "season = 0 WHERE time "
-      "< ? AND (SELECT count(*) FROM attacks WHERE defender = defences.player) < ? ORDER BY defences.player, event",
+      "SELECT defences.player, event, accounts.name, ifnull(value, 0), nextAttack, powers, ends FROM defences JOIN "
+      "accounts USING (player) LEFT JOIN statistics ON statistics.player = defences.player AND statistics.name = "
+      "'Power' AND season = 0 WHERE time < ? AND (SELECT count(*) FROM attacks WHERE defender = defences.player) < ? "
+      "ORDER BY defences.player, event",
       {step.time.ticks, int64_t(MOST_WAITING)}, [&](const Database::Row& row) {
-        defenders.push_back({row.Text(0), row.Text(1), row.Text(2), row.Integer(3), {}, DateTime{row.Integer(4)}});
+        defenders.push_back({row.Text(0),
+                             row.Text(1),
+                             row.Text(2),
+                             row.Integer(3),
+                             {},
+                             DateTime{row.Integer(4)},
+                             DateTime{row.Integer(6)}});
         FromJson(row.Text(5), defenders.back().placed);
       });
   for (const Defender& defender : defenders) {
-    if (defender.next.IsSet() && step.time < defender.next) continue;
+    if (defender.IsOver(step.time) || (defender.next.IsSet() && step.time < defender.next)) continue;
     float hours =
         defender.next.IsSet() ? step.chance.Range(NEXT_FROM, NEXT_TO) : step.chance.Range(FIRST_FROM, FIRST_TO);
     step.data.Run("UPDATE defences SET nextAttack = ? WHERE player = ? AND event = ?",

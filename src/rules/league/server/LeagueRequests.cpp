@@ -5,7 +5,7 @@
 
 DESCRIBE(FindOpponents) { FIELDS(power, count, except, least, shielded); }
 DESCRIBE(FindOpponents::Answer) { FIELDS(players); }
-DESCRIBE(PlaceDefence) { FIELDS(eventId, powers); }
+DESCRIBE(PlaceDefence) { FIELDS(eventId, powers, ends); }
 DESCRIBE(PlaceDefence::Answer) {}
 DESCRIBE(ShieldPlayer) { FIELDS(playerId, shielded); }
 DESCRIBE(ShieldPlayer::Answer) {}
@@ -37,6 +37,7 @@ const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL
 const BackendColumn shieldedBy("defences", "shieldedBy", "TEXT NOT NULL DEFAULT ''");
 const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAULT 0");
 const BackendColumn defencePowers("defences", "powers", "TEXT NOT NULL DEFAULT '[]'");
+const BackendColumn defenceEnds("defences", "ends", "INTEGER NOT NULL DEFAULT 0");
 const BackendTable begunMatches(
     "CREATE TABLE IF NOT EXISTS begunMatches (player TEXT NOT NULL, opponent TEXT NOT NULL, ends INTEGER NOT NULL)");
 const BackendIndex begunByPlayer("CREATE INDEX IF NOT EXISTS begunByPlayer ON begunMatches (player, opponent, ends)");
@@ -74,9 +75,10 @@ const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& r
   powers.resize(std::min(powers.size(), PlaceDefence::MOST_GLADIATORS));
   for (int& power : powers) power = std::clamp(power, 1, STRONGEST);
   call.data.Run(
-      "INSERT INTO defences (player, event, time, powers) VALUES (?, ?, ?, ?) ON CONFLICT (player, event) DO UPDATE "
-      "SET powers = excluded.powers",
-      {call.playerId, request.eventId.substr(0, LONGEST_ID), call.server.Now().ticks, ToJson(powers)});
+      "INSERT INTO defences (player, event, time, powers, ends) VALUES (?, ?, ?, ?, ?) ON CONFLICT (player, event) DO "
+      "UPDATE SET powers = excluded.powers, ends = excluded.ends",
+      {call.playerId, request.eventId.substr(0, LONGEST_ID), call.server.Now().ticks, ToJson(powers),
+       request.ends.ticks});
   return PlaceDefence::Answer{};
 });
 

@@ -22,6 +22,7 @@ struct PlaceDefence {
   static constexpr size_t MOST_GLADIATORS = 10;
   std::string eventId;
   std::vector<int> powers;  // of the gladiators who stand there
+  DateTime ends;            // the event; unset for one that always goes on
   struct Answer {
     DESCRIBED(Answer)
   };
