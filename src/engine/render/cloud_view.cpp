@@ -33,7 +33,7 @@ void CloudView::Draw(DrawList& list) {
   }
   vec3 light = Palette::Get().Find("cloud").colour;
   vec3 dark = glm::mix(Palette::Get().Find("violet").colour, light, 0.62f);
-  Random random(uint32_t(place[3].x * 31 + place[3].z * 57 + 999));
+  Random random(uint32_t(int(place[3].x * 31 + place[3].z * 57 + 999)));
   float scale = glm::length(vec3(place[0]));
   for (int k = 0; k < SPRITES; ++k) {
     float angle = random.Range(0.0f, 6.2831853f), out = std::sqrt(random.Value());

@@ -114,7 +114,7 @@ int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays(), worked = 0;
   for (int day = 0; day < days; ++day) {
-    Random luck{uint32_t((seasonStart - BEGINNING).TotalDays() + day) * 1000 + uint32_t(rival.rival)};
+    Random luck{uint32_t((seasonStart - BEGINNING).Days() + day) * 1000 + uint32_t(rival.rival)};
     worked += std::min(1.0, days - day) * (1 + pace.luckOfADay * (2 * double(luck.Value()) - 1));
   }
   double way = WayOf(rival, time), strength = way - std::floor(way);
@@ -128,7 +128,7 @@ int64_t DuelsOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays() - pace.duelsBegin;
   double share = std::clamp(days / pace.daysOfDuels * rival.diligence, 0.0, 1.0);
-  Random luck{uint32_t((seasonStart - BEGINNING).TotalDays()) * 1000 + uint32_t(rival.rival) + 7};
+  Random luck{uint32_t((seasonStart - BEGINNING).Days()) * 1000 + uint32_t(rival.rival) + 7};
   int64_t points = 0;
   for (int fight = 0; fight < int(share * pace.duels); ++fight) {
     bool wins = luck.Chance(std::clamp(0.35f + 0.2f * float(rival.luck), 0.0f, 0.9f));
