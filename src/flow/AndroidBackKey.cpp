@@ -13,6 +13,7 @@
 #include "windows/clans/UIClanChat.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/common/visits/VisitCityManager.h"
 #include "windows/fight/SurrenderButton.h"
 #include "windows/fight/playing/FightHud.h"
 #include "windows/map/MapNotifications.h"
@@ -38,6 +39,8 @@ void AndroidBackKey::OnBackKeyPush() {
     talk->Close();
   } else if (auto* arena = World::Get().Find<ClanWarsCapturePointWindows>()) {
     arena->Close();
+  } else if (VisitCityManager::IsVisiting()) {
+    VisitCityManager::LeaveCity();
   } else if (game->fsm->GetCurrentState() == &game->cityState) {
     auto* placing = World::Get().Find<PlaceBuildingsButtons>();
     if (!placing || !placing->Cancel()) AskToLeave();
