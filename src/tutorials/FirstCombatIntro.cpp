@@ -13,6 +13,8 @@
 #include "rules/matches/definitions/BaseMatch.h"
 #include "tutorials/IntroEndsLogo.h"
 #include "tutorials/Tutorial.h"
+#include "windows/common/QevWindow.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/stage/AnimationCameraListener.h"
 #include "windows/fight/stage/AnimationFXListener.h"
@@ -27,7 +29,7 @@ namespace {
 constexpr float LONGEST_FIGHT = 120;  // seconds in which nobody waits for the player; then the city opens anyway
 constexpr float LONGEST_COVER = 20;   // seconds before the scene is shown
 constexpr float LONGEST_STEP = 8;     // seconds
-constexpr float NO_LESSON = 5;        // seconds without the lesson that was asked for
+constexpr float NO_LESSON = 5;        // seconds in which the lesson that was asked for could begin, and does not
 constexpr float LONGEST_LESSON = 3600;
 constexpr float CHEERS = 1.8f;  // seconds of the crowd before the game's name
 constexpr float FIELD_CHANGE = 0.2f;
@@ -219,7 +221,8 @@ Routine FirstCombatIntro::Teach(std::string lesson) {
       [this, &alone] {
         const Tutorial* tutorial = Tutorial::Instance;
         bool isTaught = tutorial && tutorial->ActiveStage() && tutorial->ActiveStage()->name == lesson_;
-        alone = isTaught ? 0 : alone + Step();
+        const bool isBusy = QevTooltip::Opened() || !QevWindow::IsPlayerFree();  // lessons wait for him
+        alone = isTaught || isBusy ? 0 : alone + Step();
         return !combat_ || !combat_->IsInCombat() || alone > NO_LESSON || Tutorial::isTutorialDone(lesson_);
       },
       LONGEST_LESSON);

@@ -4,7 +4,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "support/taught_game.h"
 #include "tutorials/FirstCombatIntro.h"
-#include "windows/common/tooltips/QevTooltip.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
@@ -69,6 +69,19 @@ TEST_F(FirstFightTest, ASlowFingerHealsAndFindsNoExplanationOverTheNextWords) {
   PressWhatIsAskedFor(0.7);
   Pass(1);
   EXPECT_GT(Side(true)[0]->MyLifeModule->GetPercentage(), wounded);
+}
+
+// It has the word before any lesson.
+TEST_F(FirstFightTest, WhoeverReadsAnExplanationWhenALessonIsDueIsTaughtAllTheSame) {
+  Start();
+  for (const char* lesson : {"AddHealthTutorial", "FirstCombatTapOrderTutorial"}) {
+    ASSERT_TRUE(PassUntil([lesson] {
+      return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(lesson);
+    })) << lesson;
+    ASSERT_TRUE(World::Get().Find<SkillCombatInfo>()->Get<SkillTooltipButton>()->ShowToolTip());
+    ASSERT_TRUE(PassUntil(IsAsked)) << lesson;
+    ASSERT_TRUE(PressesUntil(lesson));
+  }
 }
 
 TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheSame) {
