@@ -175,6 +175,24 @@ TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
   EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
 }
 
+// Who is led to build the Infirmary hears it while he waits for that.
+TEST_F(TaughtCity, WhoHasBuiltTheInfirmaryByHimselfLearnsHowThingsExplainThemselvesAsHeHeals) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Hurt();
+  KeepLesson("HealGladiatorTutorial");
+  Player().tutorialStages["BuildInfirmaryTutorial"] = {};
+  ASSERT_TRUE(ComesHomeAgain());
+  bool isTold = false;
+  ASSERT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    Pass(0.5);
+    isTold |= ScreenReader::Find("Hold your finger on").has_value();
+    PressWhatIsAskedFor();
+    return Tutorial::isTutorialDone("HealGladiatorTutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_TRUE(isTold);
+}
+
 // What the poor player answers each time, when he has done as he was told until then.
 struct Refusal {
   const char* name;
