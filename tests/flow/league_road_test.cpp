@@ -98,6 +98,24 @@ TEST_F(LeagueRoadTest, AHarderOpponentIsStrongerAndEachSearchBringsAnother) {
   }
 }
 
+TEST_F(LeagueRoadTest, WhoeverHasFoughtSomebodyMeetsTheOthersFirst) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::vector<std::string> met;
+  for (int fight = 0; fight < 10; ++fight) {
+    std::shared_ptr<MatchSnapshot> match;
+    OpponentSearch::Instance().ResetCandidates(true);  // as the end of a fight does
+    OpponentSearch::Instance().Find(LeagueEvent::Get(),
+                                    {.difficulty = MatchDifficulties::NORMAL, .firstCandidate = true},
+                                    [&](auto found) { match = found; });
+    ASSERT_TRUE(PassUntil([&] { return match != nullptr; }));
+    const std::string& enemy = match->enemyInfo->id;
+    EXPECT_EQ(std::find(met.end() - std::min(fight, 3), met.end(), enemy), met.end())
+        << match->enemyInfo->name << " again";
+    met.push_back(enemy);
+    CurrentGame::Multiplayer().AddPlayerToLastFightList("League", enemy, CurrentGame::ServerTime());
+  }
+}
+
 TEST_F(LeagueRoadTest, EachLookThatIsAllowedShowsSomebodyThoughNobodyIsFound) {
   ASSERT_TRUE(ComesToCityGrown());
   std::vector<Curve>& asked = LeagueEvent::Get().difficultyMultipliers;

@@ -42,7 +42,7 @@ DESCRIBE(GameData) {
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
   FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog,
-         lastPaymentDate, clanChestPoints);
+         lastPaymentDate, clanChestPoints, foughtPlayers);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

@@ -36,16 +36,21 @@ std::string ClanWarEnemyMatchmaking::Choose(const MultiplayerEvent& event, const
   DateTime now = CurrentGame::ServerTime();
   MultiplayerRecords& game = CurrentGame::Multiplayer();
   game.ClearLastFights(event.GetName(), rest, now);
-  const PlayerProfile* chosen = nullptr;
+  std::vector<const PlayerProfile*> nearest;
   auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - power); };
   for (const PlayerProfile& player : players) {
     double away = game.CheckLastFight(event.GetName(), player.playerId, now).TotalSeconds();
     bool canAttack = away > rest && distance(player) <= mostApart;
     Log::Info("[ClanWarEnemyMatchmaking] Enemy {0} Power: {1} CanAttack: {2} Seconds:{3}", player.playerId,
               player.power, canAttack, away);
-    if (canAttack && (!chosen || distance(player) < distance(*chosen))) chosen = &player;
+    if (canAttack) nearest.push_back(&player);
   }
-  return chosen ? chosen->playerId : "";
+  if (nearest.empty()) return "";
+  constexpr size_t ALIKE = 4;
+  std::ranges::stable_sort(nearest, {}, [&](const PlayerProfile* player) { return distance(*player); });
+  nearest.resize(std::min(nearest.size(), ALIKE));
+  return (*std::ranges::min_element(nearest, {}, [&](auto* player) { return game.TurnOf(player->playerId); }))
+      ->playerId;
 }
 
 void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer) {

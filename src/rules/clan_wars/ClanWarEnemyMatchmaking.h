@@ -8,8 +8,8 @@ class ClanWarsCapturePoint;
 class MultiplayerEvent;
 
 // Leads from a place of the war to a fight for it: against a member of the enemy's clan where that one is ahead, else
-// against anybody. Of all who are there it is the one whose power is nearest to what the place asks for, so that a
-// harder place is a harder fight.
+// against anybody. It is one of the few whose power is nearest to what the place asks for, so that a harder place is a
+// harder fight, and of these the one whom the player has not fought for longest.
 class ClanWarEnemyMatchmaking : public Component {
  public:
   static constexpr float MAX_POWER_DELTA_PERCENT = 0.2f;

@@ -22,5 +22,14 @@ TEST_F(WarEnemyTest, TheOpponentIsTheOneWhosePowerIsNearest) {
   } cases[] = {{1247, 249, "1290"}, {1360, 272, "1400"}, {1600, 320, "1400"}, {2500, 500, ""}, {2500, 5000, "1900"}};
   for (auto& [asked, mostApart, chosen] : cases)
     EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(*event, players, asked, mostApart), chosen) << asked;
+
+  // Whoever comes every two hours fights all who are about as strong before he meets one again.
+  std::vector<std::string> met;
+  for (int fight = 0; fight < 5; ++fight) {
+    met.push_back(ClanWarEnemyMatchmaking::Choose(*event, players, 1247, 249));
+    CurrentGame::Multiplayer().AddPlayerToLastFightList(event->GetName(), met.back(), CurrentGame::ServerTime());
+    DeviceClock::Advance(TimeSpan::Hours(2));
+  }
+  EXPECT_EQ(met, (std::vector<std::string>{"1290", "1100", "1400", "1290", "1100"}));
 }
 }  // namespace
