@@ -1,3 +1,5 @@
+#include <set>
+
 #include "clans_on_server.h"
 #include "rules/clans/server/ChatRequests.h"
 
@@ -124,6 +126,9 @@ TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
   EXPECT_GT(Lines("CLAN_SAY_").size(), 10u);
   auto chatter = Lines("CLAN_SAY_CHATTER");
   EXPECT_EQ(std::ranges::adjacent_find(chatter, {}, &MessageBody::Body), chatter.end()) << "what another has just said";
+  std::set<std::pair<std::string, std::string>> said;
+  for (auto& line : chatter)
+    EXPECT_TRUE(said.emplace(line.SenderName, line.Body).second) << line.SenderName << " repeats " << line.Body;
   EXPECT_EQ(Mine().ownerName, "Marcellia");
 
   Ask(RequestOrbs{});

@@ -9,7 +9,7 @@
 // What mates do by themselves in clans with a player: they talk, ask for orbs, and others come.
 
 namespace {
-constexpr float TALKS = 0.07f, ASKS = 0.04f;  // in ten minutes
+constexpr float TALKS = 0.03f, ASKS = 0.04f;  // in ten minutes
 constexpr int MOST_REQUESTS = 3, MOST_APPLICANTS = 3;
 constexpr int LINES_KEPT = 1000, DAYS_OF_GIFTS = 60;
 

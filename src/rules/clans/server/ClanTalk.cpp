@@ -114,9 +114,22 @@ void ClanTalk::Answer(const std::string& clan, const std::string& text) {
   if (topic == "hello" && chance_.Chance(0.6f)) Say(clan, topic, seconds + chance_.Range(3.0f, 20.0f));
 }
 
+// Remarks that the clan has not heard for some days, nor from him for some weeks.
+std::vector<std::string> ClanTalk::FindNews(const std::string& clan, const std::string& speaker) const {
+  constexpr double DAYS = 3, HIS_OWN_DAYS = 30;
+  auto lines = AllTalk().lines.find("chatter");
+  std::vector<std::string> news = lines == AllTalk().lines.end() ? std::vector<std::string>() : lines->second;
+  data_.Each("SELECT text FROM clanChat WHERE clan = ? AND (time > ? OR (player = ? AND time > ?))",
+             {clan, now_.AddDays(-DAYS).ticks, speaker, now_.AddDays(-HIS_OWN_DAYS).ticks},
+             [&](const Database::Row& row) { std::erase(news, row.Text(0)); });
+  return news;
+}
+
 void ClanTalk::Chatter(const std::string& clan) {
   std::vector<std::string> mates = Mates(clan);
   if (mates.empty()) return;
-  Say(clan, "chatter", 0, mates[0]);
+  std::vector<std::string> news = FindNews(clan, mates[0]);
+  if (news.empty()) return;
+  Write(clan, mates[0], chance_.Pick(news), now_);
   if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "among mates", chance_.Range(20.0f, 300.0f), mates[1]);
 }

@@ -17,6 +17,7 @@ class ClanTalk {
   std::vector<std::string> Mates(const std::string& clan);
 
  private:
+  std::vector<std::string> FindNews(const std::string& clan, const std::string& speaker) const;
   std::vector<std::string> LongestUnsaid(const std::string& clan, std::vector<std::string> lines) const;
   bool WasSaidLately(const std::string& clan, const std::string& line) const;
   Database& data_;
