@@ -233,6 +233,15 @@ void MultiplayerEventsController::CompletelyRemoveMatchResult(const MatchResultS
   game.RemoveMatchSummary(id);
 }
 
+// Lost to an attacker who can still be found, in an event that goes on.
+bool MultiplayerEventsController::CanBeAvenged(const MatchResultSummary& attack) const {
+  bool isOpen = attack.attacker.playerId != CurrentGame::UserId() && !attack.IAmTheWinner() && !attack.IsAvenged() &&
+                attack.attacker.DataIsValidForRevenge();
+  return isOpen && std::ranges::any_of(GetKnownEvents(), [&](const MultiplayerEvent* event) {
+           return event->GetName() == attack.eventId && event->HasEnded(CurrentGame::ServerTime()) <= 0;
+         });
+}
+
 // The oldest go first, and the player's own fights before attacks, for which he may still take revenge.
 void MultiplayerEventsController::MakeRoomInLog(int coming) {
   Summaries log = CurrentGame::gameData->GetMatchResultsLog();

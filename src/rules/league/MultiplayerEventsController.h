@@ -44,6 +44,7 @@ class MultiplayerEventsController : public Component {
   // The new ones, the newest first. Processed they move into the saved log, which then held the others.
   Summaries ProcessAndRetrieveNewMultiplayerResults(bool process, Summaries& log, int& fameDifference);
   void CompletelyRemoveMatchResult(const MatchResultSummary& summary);
+  bool CanBeAvenged(const MatchResultSummary& attack) const;
   // Rankings hear of it at once, not with the next upload of the city.
   void UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const;
   static int GetFameFromResults(const Summaries& results);

@@ -32,11 +32,6 @@ namespace {
 bool IsOwnAttack(const MatchResultSummary& result) { return result.attacker.playerId == CurrentGame::UserId(); }
 }  // namespace
 
-bool MultiplayerResultInfo::CanBeAvenged(const MatchResultSummary& result) {
-  return !IsOwnAttack(result) && !result.IAmTheWinner() && !result.IsAvenged() &&
-         result.attacker.DataIsValidForRevenge();
-}
-
 int MultiplayerResultInfo::RewardOf(const MatchResultSummary& result) {
   return IsOwnAttack(result) ? 0 : OnlineMatches::GetHardsCoindsForOnlineMatchs(result);
 }
@@ -93,7 +88,8 @@ void MultiplayerResultInfo::ShowTeam(const std::vector<std::shared_ptr<FighterDa
 void MultiplayerResultInfo::RefreshClaimedStatus() {
   const MatchResultSummary& result = *resultSummary;
   int reward = RewardOf(result);
-  bool canAvenge = CanBeAvenged(result);
+  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
+  bool canAvenge = events && events->CanBeAvenged(result);
   std::string revenge = RevengeOf(result);
   revengeButton->object->SetActive(canAvenge);
   claimRewardsButton->object->SetActive(reward > 0 && !result.rewardClaimed);

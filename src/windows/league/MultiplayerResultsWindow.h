@@ -19,7 +19,6 @@ class MultiplayerResultInfo : public Component {
   // The opponent's gladiators; none: nobody knows him any more.
   void ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team);
 
-  static bool CanBeAvenged(const MatchResultSummary& result);
   static int RewardOf(const MatchResultSummary& result);  // amethysts, claimed or not
   // The key of what became of the revenge, and whose name it says; none while nothing did.
   static std::string RevengeOf(const MatchResultSummary& result);

@@ -12,10 +12,10 @@ class ResultsLogTest : public InCity {
   }
   Summary Attack(int hour, int fame, bool won = true) {
     auto summary = std::make_shared<MatchResultSummary>();
-    summary->attacker.playerId = "rival";
+    summary->attacker.playerId = summary->attacker.gameDataUploadId = "rival";
     summary->defender.playerId = "me";
     summary->winnerId = won ? "rival" : "me";
-    summary->matchDate = DateTime(2026, 1, 1, 0, 0, 0, DateKind::Utc) + TimeSpan::Hours(hour);
+    summary->matchDate = DateTime(2026, 4, 28, 0, 0, 0, DateKind::Utc) + TimeSpan::Hours(hour);
     summary->attackerFameDiff = fame;
     summary->eventId = "League";
     return summary;
@@ -94,6 +94,21 @@ TEST_F(ResultsLogTest, OwnFightsMakeRoomBeforeAttacksThatCanBeAvenged) {
   Process();
   EXPECT_FALSE(game->matchResultsLog.contains(own->GetId()));
   EXPECT_TRUE(game->matchResultsLog.contains(Attack(0, 1)->GetId()));
+}
+
+TEST_F(ResultsLogTest, RevengeIsOfferedWhileItCanBeTaken) {
+  MultiplayerEvent& duels = *controller.GetLocalEvent("Duel Days");
+  const std::string end = std::exchange(duels.endDate, (now + TimeSpan::Hours(1)).ToIso());
+  auto lost = Attack(1, 1), held = Attack(1, 1, false), avenged = Attack(1, 1), inDuels = Attack(1, 1);
+  avenged->SetAsAvenged("me", true);
+  inDuels->eventId = "Duel Days";
+  EXPECT_TRUE(controller.CanBeAvenged(*lost));
+  EXPECT_FALSE(controller.CanBeAvenged(*held));
+  EXPECT_FALSE(controller.CanBeAvenged(*avenged));
+  EXPECT_TRUE(controller.CanBeAvenged(*inDuels));
+  now = now + TimeSpan::Hours(2);
+  EXPECT_FALSE(controller.CanBeAvenged(*inDuels)) << "they are over";
+  duels.endDate = end;
 }
 
 TEST_F(ResultsLogTest, ARewardIsClaimedOnce) {
