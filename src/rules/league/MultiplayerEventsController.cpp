@@ -242,11 +242,14 @@ bool MultiplayerEventsController::CanBeAvenged(const MatchResultSummary& attack)
          });
 }
 
-// The oldest go first, and the player's own fights before attacks, for which he may still take revenge.
+// The oldest go first. Attacks that can be avenged stay for a week: later they would leave no room for the player's own
+// fights, and for their films.
 void MultiplayerEventsController::MakeRoomInLog(int coming) {
+  constexpr double DAYS_FOR_REVENGE = 7;
   Summaries log = CurrentGame::gameData->GetMatchResultsLog();
+  DateTime old = CurrentGame::ServerTime().AddDays(-DAYS_FOR_REVENGE);
   std::stable_partition(log.begin(), log.end(),
-                        [](auto& result) { return result->attacker.playerId != CurrentGame::UserId(); });
+                        [&](auto& result) { return result->matchDate > old && CanBeAvenged(*result); });
   int tooMany = std::min(int(log.size()), int(log.size()) + coming - maxResultsSummariesLogLength);
   for (int i = 0; i < tooMany; ++i) CompletelyRemoveMatchResult(*log[log.size() - 1 - size_t(i)]);
 }

@@ -96,6 +96,19 @@ TEST_F(ResultsLogTest, OwnFightsMakeRoomBeforeAttacksThatCanBeAvenged) {
   EXPECT_TRUE(game->matchResultsLog.contains(Attack(0, 1)->GetId()));
 }
 
+TEST_F(ResultsLogTest, AttacksOfLongAgoMakeRoomForOwnFights) {
+  constexpr int WEEKS_AGO = -400;
+  for (int i = 0; i < 30; ++i) controller.TryRegisterNewMatchResult(Attack(WEEKS_AGO + i, 1));
+  Process();
+  auto own = Attack(1, 1);
+  std::swap(own->attacker, own->defender);
+  game->RegisterMachsResultsInLog({own});
+  controller.TryRegisterNewMatchResult(Attack(2, 1));
+  Process();
+  EXPECT_TRUE(game->matchResultsLog.contains(own->GetId()));
+  EXPECT_FALSE(game->matchResultsLog.contains(Attack(WEEKS_AGO, 1)->GetId()));
+}
+
 TEST_F(ResultsLogTest, RevengeIsOfferedWhileItCanBeTaken) {
   MultiplayerEvent& duels = *controller.GetLocalEvent("Duel Days");
   const std::string end = std::exchange(duels.endDate, (now + TimeSpan::Hours(1)).ToIso());
