@@ -72,9 +72,10 @@ int OnlineMessagesController::CountNew() {
 }
 
 void OnlineMessagesController::MarkSeen(OnlineMessage& message) {
-  if (message.seen) return;
+  bool waits = HasGift(message) || HasCity(message);
+  if (message.seen && (waits || message.actionPerformed)) return;
   message.seen = true;
-  if (!HasGift(message) && !HasCity(message)) message.actionPerformed = true;
+  if (!waits) message.actionPerformed = true;  // also when its present has expired since he saw it first
   SaveSoon();
   OnMessagesChanged.Raise();
 }

@@ -81,5 +81,7 @@ TEST_F(UrgentLetterTest, ALetterNeverPromisesMoreTimeForItsPresentThanThereIs) {
   Press("close");
   Pass(1);
   EXPECT_FALSE(says("Mail 1")) << "nothing is left to open";
+  Press("messages");
+  EXPECT_TRUE(OnlineMessagesController::GetMessages().empty()) << "he has seen that it is too late";
 }
 }  // namespace
