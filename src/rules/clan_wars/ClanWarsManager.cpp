@@ -406,10 +406,10 @@ std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
   return bundle;
 }
 
-void ClanWarsManager::GetMatchHistory(Reply<bool, const std::vector<ClanWarHistory>&> answer) {
+void ClanWarsManager::GetMatchHistory(Reply<const std::string&, const std::vector<ClanWarHistory>&> answer) {
   Services::Get().backend.Ask(ClanWarsGetMatchHistory{},
                               [answer](const BackendResult<ClanWarsGetMatchHistory::Answer>& result) {
-                                answer(result.IsSuccess(), result.answer.wars);
+                                answer(Clan::HearRefusal(result.error), result.answer.wars);
                               });
 }
 

@@ -95,7 +95,8 @@ class ClanWarsManager : public Component {
   // The player knows how the last war ended, and what he has won waits among his rewards, once. None when he has won
   // nothing.
   std::shared_ptr<RewardsRegistry> ClaimReward();
-  void GetMatchHistory(Reply<bool, const std::vector<ClanWarHistory>&> answer);  // the newest first
+  void GetMatchHistory(
+      Reply<const std::string&, const std::vector<ClanWarHistory>&> answer);  // why not, or the newest first
   // Of a war that runs or is over: who has won how much, the best first.
   static std::vector<ClanWarDetails::WarAttackerEntry> GetParticipationDetails(const ClanWarsData& war, bool myTeam);
 

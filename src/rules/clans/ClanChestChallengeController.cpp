@@ -99,6 +99,7 @@ void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer&
     return;
   }
   m_currentClanChestChallenge = answer.running;
+  if (!answer.running && m_state == State::InProgress) Clan::GetMyClan();  // it has gone with his clan
   SetState(answer.running ? State::InProgress : Clan::HasClan() ? State::ClanWithInsufficientMembers : State::NoClan);
 }
 

@@ -9,6 +9,7 @@
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/AskAgain.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
@@ -96,12 +97,16 @@ void ClanWarsPreviousInfoWindows::Open() {
 
 // Until there is an answer.
 void ClanWarsPreviousInfoWindows::AskForWars() {
-  ClanWarsManager::Instance->GetMatchHistory({this, [this](bool works, const std::vector<ClanWarHistory>& all) {
-                                                noWars->text = Words::Key(works ? "CLAN_WARS_NONE_YET"
-                                                                                : "MP_BUTTON_CONNECTION_ERROR");
-                                                Show(all);
-                                                if (!works) AskAgain::WhenOnline(*this, [this] { AskForWars(); });
-                                              }});
+  ClanWarsManager::Instance->GetMatchHistory(
+      {this, [this](const std::string& why, const std::vector<ClanWarHistory>& all) {
+         if (why == WarRefusals::NO_CLAN) {  // he has just been thrown out
+           ErrorMessageManager::Tell({why});
+           return Close(true);
+         }
+         noWars->text = Words::Key(why.empty() ? "CLAN_WARS_NONE_YET" : "MP_BUTTON_CONNECTION_ERROR");
+         Show(all);
+         if (!why.empty()) AskAgain::WhenOnline(*this, [this] { AskForWars(); });
+       }});
 }
 
 void ClanWarsPreviousInfoWindows::Show(const std::vector<ClanWarHistory>& all) {

@@ -27,6 +27,9 @@ void ClanOrbRequestWindow::OnCreate() {
     ButtonOf(color)->Get<VeltrinButton>()->OnClickEvent.Add(this, [this, color](Object&) { Choose(color); });
   sendButton->OnClickEvent.Add(this, &ClanOrbRequestWindow::OnSend);
   cancelButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+  Clan::OnChanged.Add(this, [this] {
+    if (IsOpened() && !Clan::HasClan()) Close(true);
+  });
 }
 
 void ClanOrbRequestWindow::Open(int amount) {

@@ -10,7 +10,9 @@
 #include "services/backend/PlayerRequests.h"
 #include "support/grown_game.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanJoinButton.h"
+#include "windows/clans/ClanOrbRequestWindow.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/ClanWindowJoinContent.h"
 #include "windows/clans/UIClanChat.h"
@@ -78,6 +80,33 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelow
   ASSERT_TRUE(PassUntil([] { return !Clan::HasClan(); }));
   Pass(1);
   EXPECT_EQ(QevWindow::Of<ClanWindow>().State(), ClanWindow::WindowState::FINDCLANSTATE) << ScreenReader::Describe();
+}
+
+TEST_F(ClanMatesTest, NoPageOfHisClanStaysOpenToWhoeverWasThrownOut) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  ClanWindow& page = QevWindow::Of<ClanWindow>();
+  auto& wars = QevWindow::Of<ClanWarsPreviousInfoWindows>();
+  auto& orbs = QevWindow::Of<ClanOrbRequestWindow>();
+  const std::pair<const char*, std::function<void()>> deeds[] = {
+      {"chest", [&] { page.Turn(ClanWindow::WindowState::CHESTSTATE); }},
+      {"earlier wars", [&] { wars.Open(); }},
+      {"orbs", [&] { Press("sendButton"); }}};
+  for (auto& [name, deed] : deeds) {
+    Clan::JoinClan(clan, {});
+    ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); })) << name;
+    page.Open();
+    if (name == std::string("orbs")) orbs.Open(5);
+    Pass(2);
+    Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
+    ASSERT_TRUE(Clan::HasClan()) << "he has not heard of it";
+    deed();
+    Pass(SOON);
+    EXPECT_FALSE(Clan::HasClan()) << name;
+    EXPECT_EQ(page.State(), ClanWindow::WindowState::FINDCLANSTATE) << name;
+    EXPECT_FALSE(wars.IsOpened() || orbs.IsOpened()) << name;
+    QevWindow::CloseAll();
+    Pass(1);
+  }
 }
 
 TEST_F(ClanMatesTest, AWarIsAnnouncedWhenTheGameKnowsWhoseItIs) {
