@@ -6,7 +6,8 @@ DESCRIBE(MatchSnapshot) {
   FIELDS(id, missionNameKey, baseMatchName, originalBaseMatchReference, type, mode, difficulty, scene, totalPower,
          lootMetaLevel, fixedRewardsLootMetalevel, playerInfo, enemyInfo, fixedSeed, randomSeed, fixedRewardsRegistry,
          liveEventFixedRewardsRegistry, randomRewardsRegistry, costs, date, matchResultSummaryIdWhenRevenge,
-         gameVersion, compatibilityVersion, liveEventId, stageIndex, maxRounds, trapsIndex, trapsConfis, m_eloModifier);
+         gameVersion, compatibilityVersion, liveEventId, stageIndex, maxRounds, trapsIndex, trapsConfis, m_eloModifier,
+         rules);
   type.NoneWhenEmpty({"id", "missionNameKey", "baseMatchName", "originalBaseMatchReference", "scene", "costs",
                       "matchResultSummaryIdWhenRevenge", "gameVersion", "liveEventId"});
 }

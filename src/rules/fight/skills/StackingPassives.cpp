@@ -132,15 +132,25 @@ bool WeaponSpecializationPassiveAction::CanApplyActionForCity(const FighterData&
   return item && item->equipmentInfo.subType == applyForSubtype;
 }
 
+bool DamageConditionResistancePassiveAction::CountsImmunities() const {
+  return ignoreActionValue && MyArena->MatchSnapshot && MyArena->MatchSnapshot->rules >= 1;
+}
+void DamageConditionResistancePassiveAction::ChangeImmunities(int by) {
+  for (auto& reduction : damageReductions)
+    if (auto* entry = Executer->MyStats->GetDamageReduction(reduction.GetDamageType())) entry->Immunities += by;
+}
 void DamageConditionResistancePassiveAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
+  if (CountsImmunities()) return ChangeImmunities(1);
   for (auto& reduction : damageReductions) {
     reduction.baseChanceMultiplier = ignoreActionValue ? 0 : Action->value;
     Executer->MyStats->RegisterDamageReductionModifier(reduction, 0);
   }
 }
 void DamageConditionResistancePassiveAction::EndAction() {
-  if (!hasFinished_ && Executer)
+  if (!hasFinished_ && Executer && CountsImmunities())
+    ChangeImmunities(-1);
+  else if (!hasFinished_ && Executer)
     for (auto& reduction : damageReductions) {
       reduction.baseChanceMultiplier = ignoreActionValue ? 1 : Action->value;
       Executer->MyStats->UnregisterDamageReductionModifier(reduction, 0);

@@ -113,4 +113,8 @@ class DamageConditionResistancePassiveAction : public PassiveActionController {
     if (!hasFinished_) EndAction();
   }
   void EndAction() override;
+
+ private:
+  bool CountsImmunities() const;
+  void ChangeImmunities(int by);
 };

@@ -50,7 +50,8 @@ class FighterStats : public Mortal {
     float BaseChance = 1;
     float ChanceMultiplier = 1;
     DamageReductionModifierSO* DamageReduction = nullptr;
-    float GetTotalChanceMultiplier() const { return BaseChance * ChanceMultiplier; }
+    int Immunities = 0;
+    float GetTotalChanceMultiplier() const { return Immunities > 0 ? 0 : BaseChance * ChanceMultiplier; }
     void AddModifier(const DamageReductionSV& sv, int level) {
       AddMultiplicativeModifier(sv.GetChanceMultiplier(level));
     }

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "rules/fight/skills/IDebuffable.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
 
@@ -295,5 +296,27 @@ TEST(PassivesTest, WhoeverFallsByHisOwnBlowHasWonIfItKillsTheLastEnemy) {
     EXPECT_TRUE(arena.combat->IsIn(arena.combat->showingResultsState));
     EXPECT_EQ(arena.combat->showingResultsState.HasWon(), kills);
   }
+}
+
+TEST(PassivesTest, AnImmunityOutlivesWhateverElseProtects) {
+  SkillTest arena;
+  arena.match->rules = MatchSnapshot::RULES;
+  arena.Add(ME, FighterTypes::SWORD_SHIELD, {0, 0}, true, "ResistanceToStunPassiveSkill", true);
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {4, 0}, false);
+  arena.Start();
+  SkillsManager& skills = *arena.combat->Arena.SkillsManager;
+  AbstractFighter& me = arena.Who(ME);
+  auto chance = [&](DamageTypes type) { return me.MyStats->GetDamageReduction(type)->GetTotalChanceMultiplier(); };
+  skills.ApplyPassiveSkill(*Assets::Load<PassiveSkillSO>("Skills/Passive/ResistanceToAllPassiveSkill"), me, nullptr,
+                           true, false);
+  EXPECT_EQ(chance(DamageTypes::STUN), 0);
+  float lowered = chance(DamageTypes::CRIPPLE);
+  EXPECT_LT(lowered, 1);
+  skills.ApplyActiveSkill(SkillTest::Skill("CantBePushedSkill"), me, &me, {}, false, true);
+  EXPECT_EQ(chance(DamageTypes::CRIPPLE), 0);
+  for (ActionController* firm : skills.GetAllDebuffableActionSkills(me))
+    dynamic_cast<IDebuffable&>(*firm).ReductionCounter(9);
+  EXPECT_EQ(chance(DamageTypes::STUN), 0);
+  EXPECT_FLOAT_EQ(chance(DamageTypes::CRIPPLE), lowered);
 }
 }  // namespace

@@ -514,4 +514,22 @@ TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   EXPECT_LT(arena.Life(pushed), 1) << "it hurts";
   EXPECT_TRUE(grid.GetCell(pushed.GetPoint())->CanStay) << pushed.GetPoint().ToString();
 }
+
+TEST(SkillsTest, OneTauntGoesOnWhenAnotherEnds) {
+  SkillTest arena;
+  arena.match->rules = MatchSnapshot::RULES;
+  arena.Add(ME, SHIELD, {0, 0}, true);
+  arena.Add(ENEMY, DUAL, {4, 0}, false);
+  arena.Start();
+  SkillsManager& skills = *arena.combat->Arena.SkillsManager;
+  AbstractFighter& me = arena.Who(ME);
+  const char* taunts[] = {"Astoran TauntRevengeSkill", "Astoran TauntGuardSkill"};
+  for (const char* taunt : taunts) skills.ApplyActiveSkill(SkillTest::Skill(taunt), me, &me, {}, false, true);
+  for (const char* taunt : taunts) {
+    EXPECT_EQ(arena.Who(ENEMY).MyAI->GetPriorityEnemyIfSet(), &me) << taunt;
+    for (ActionController* running : skills.GetAllActiveSkills(me, SkillTest::Skill(taunt))) running->EndAction();
+    arena.Run(0.1f);
+  }
+  EXPECT_EQ(arena.Who(ENEMY).MyAI->GetPriorityEnemyIfSet(), nullptr);
+}
 }  // namespace
