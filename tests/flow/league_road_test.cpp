@@ -260,6 +260,14 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
   EXPECT_TRUE(ScreenReader::Find("nextButton"));
 }
 
+TEST_F(LeagueRoadTest, WhoeverHasNoGoldReadsNothingOfAPresent) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevResourcesManager::Instance->SetResource(ResourceTypes::GOLD, 0);
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  Pass(2);
+  EXPECT_FALSE(ScreenReader::Find("Free"));
+}
+
 TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {
   ASSERT_TRUE(ComesToCityGrown());
   GameData& mine = *CurrentGame::gameData;

@@ -45,6 +45,12 @@ void QevResourceIconPair::SetWithQuantityCheck(const Cost& cost) {
   SetResource(cost);
   CheckAvailability();
 }
+void QevResourceIconPair::SetHeld(ResourceTypes type) {
+  autoCheck = false;
+  int held = QevResourcesManager::Instance->GetResource(type);
+  SetResource({type, held});
+  quantityLabel->text = Grouped(held);
+}
 void QevResourceIconPair::OnResources(ResourceTypes changed) {
   if (changed == resource.type) CheckAvailability();
 }

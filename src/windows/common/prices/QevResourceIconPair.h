@@ -17,6 +17,7 @@ class QevResourceIconPair : public ResourceFollower {
   void SetResource(const Cost& cost);
   void SetReward(const RewardCollection& reward);
   void SetWithQuantityCheck(const Cost& cost);
+  void SetHeld(ResourceTypes type);  // what the player has of it: 0 is no present
   void CheckAvailability();
   const Cost& Resource() const { return resource; }
 

@@ -57,11 +57,7 @@ void OpponentPanel::ShowHeld(const RewardsRegistry& rewards) {
   std::erase_if(toWin, [&](auto& entry) { return std::ranges::count(STORED, entry.first->resourceType) == 0; });
   ownResources->SetActive(resources && !toWin.empty());
   if (!resources) return;
-  held.Show(toWin, [&](QevResourceIconPair& pair, const auto& entry) {
-    ResourceTypes type = entry.first->resourceType;
-    pair.autoCheck = false;
-    pair.SetResource({type, resources->GetResource(type)});
-  });
+  held.Show(toWin, [](QevResourceIconPair& pair, const auto& entry) { pair.SetHeld(entry.first->resourceType); });
 }
 
 void OpponentPanel::ShowPowers(int player, int enemy) {
