@@ -18,6 +18,7 @@
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 namespace {
@@ -258,6 +259,35 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
   EXPECT_TRUE(ScreenReader::Find("This needs the internet. Check your connection."));
   Pass(3);
   EXPECT_TRUE(ScreenReader::Find("nextButton"));
+}
+
+// Else he has paid for somebody whom he can't fight.
+TEST_F(LeagueRoadTest, ASearchLeavesThePriceOfTheFight) {
+  ASSERT_TRUE(ComesToCityGrown());
+  for (MatchDifficulties difficulty : {MatchDifficulties::NORMAL, MatchDifficulties::HARD}) {
+    ASSERT_TRUE(Seek(difficulty));
+    Pass(2);
+    QevResourcesManager& resources = *QevResourcesManager::Instance;
+    const LeagueEvent& league = LeagueEvent::Get();
+    int fight = league.GetCosts(difficulty).front().quantity;
+    int both = fight + league.GetCosts(MatchDifficulties::NORMAL).front().quantity;
+    std::string first = CombatManager::Instance->Arena.MatchSnapshot->enemyInfo->id;
+    resources.SetResource(ResourceTypes::GOLD, both - 1);
+    Press("nextButton");
+    Pass(1);
+    ASSERT_TRUE(QevBuyHardWindow::Instance().IsSeen()) << "one piece of gold is missing";
+    QevBuyHardWindow::Instance().Close(false);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), both - 1);
+    resources.SetResource(ResourceTypes::GOLD, both);
+    Press("nextButton");
+    ASSERT_TRUE(PassUntil([&] {
+      CombatManager* combat = CombatManager::Instance;
+      return combat && combat->Arena.Initialized && combat->Arena.MatchSnapshot->enemyInfo->id != first &&
+             StandsInArena();
+    }));
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), fight);
+    ASSERT_TRUE(ComesToCity());
+  }
 }
 
 TEST_F(LeagueRoadTest, WhoeverHasNoGoldReadsNothingOfAPresent) {
