@@ -24,6 +24,7 @@
 #include "tutorials/TutorialTarget.h"
 #include "windows/city/CityIntro.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/VeltrinButton.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/placing/CombatFighterInfo.h"
 #include "windows/fight/playing/FightHud.h"
@@ -78,6 +79,7 @@ void Tutorial::OnCreate() {
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
+  VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { pressed_ = *button.object; });
   Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
     if (event.what != InputEvent::Press) return;
     tries_ += stage_ && TutorialHelper::Instance().PointsAt(event.at);
@@ -397,6 +399,9 @@ bool Tutorial::TakeAnotherWay() {
 }
 
 void Tutorial::HandleOnClick(Object& target) {
+  const bool isTaken = pressed_ == &target || !target.Get<VeltrinButton>();
+  pressed_ = nullptr;
+  if (!isTaken) return;                                    // it did nothing, as when the land was pulled along
   if (!stage_ || step_ >= stage_->Steps().size()) return;  // it ends in the next frame
   Object* wanted = stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
   const bool isPlace = stage_->Steps()[step_].what.starts_with('[');  // what lies around it is not meant

@@ -67,6 +67,7 @@ class Tutorial : public Component {
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
   Ref<Object> found_;    // by the last search
+  Ref<Object> pressed_;  // the button that has just taken a press
   vec2 foundAt_{0};
   float age_ = 0;      // seconds of this step
   float missing_ = 0;  // seconds without the thing to point at

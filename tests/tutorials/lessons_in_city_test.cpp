@@ -122,6 +122,39 @@ TEST_F(TaughtCity, WhoeverIsQuickerThanTheArrowIsLedOn) {
   EXPECT_TRUE(FollowsToTheEndOf("StartingTutorial")) << ScreenReader::Describe();
 }
 
+// The button comes along with the land, so that the finger lets it go where it lies by then.
+TEST_F(TaughtCity, WhoeverPullsTheLandByAButtonIsStillShownIt) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  Raze("GladiatorResidence");
+  ASSERT_TRUE(ComesHomeTo("StartingTutorial"));
+  auto asksForOk = [] {
+    const Object* target = TutorialHelper::Instance().Target();
+    return target && target->name == "okButton";
+  };
+  ASSERT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    if (asksForOk()) return true;
+    PressWhatIsAskedFor();
+    return false;
+  })) << ScreenReader::Describe();
+  Pass(1);
+  const vec2 from = Ui::Get().ToPixel(*TutorialHelper::Instance().WhereToPress());
+  constexpr int PICTURES = 20;
+  Input::Get().Press(from);
+  Pass(0.1);
+  for (int i = 1; i <= PICTURES; ++i) {
+    Input::Get().Move(from + vec2(-6 * i, 0));
+    Pass(0.02);
+  }
+  Pass(0.5);
+  const vec2 to = from + vec2(-6 * PICTURES, 0);
+  ASSERT_TRUE(ScreenReader::Find("okButton")->area.Contains(Ui::Get().ToCanvas(to)));
+  Input::Get().Release(to);
+  Pass(1);
+  EXPECT_TRUE(asksForOk()) << ScreenReader::Describe();
+  EXPECT_TRUE(FollowsToTheEndOf("StartingTutorial")) << ScreenReader::Describe();
+}
+
 TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStand) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   KeepGladiators(1);
