@@ -86,6 +86,24 @@ TEST_F(CameraTest, AFingerThatTremblesPullsNothingWhereverItIs) {
   }
 }
 
+// What two fingers come to lie on while they zoom is not meant. The first that leaves tells so already.
+TEST_F(CameraTest, WhoeverZoomsPressesNothing) {
+  for (float way : {4.0f, 60.0f}) {
+    Input::Get().Press({600, 300}, 0);
+    Input::Get().Press({700, 300}, 1);
+    for (int i = 1; i <= 10; ++i) {
+      world.Frame(STAGE_STEP);
+      Input::Get().Move({600 - way * float(i) / 10, 300}, 0);
+      Input::Get().Move({700 + way * float(i) / 10, 300}, 1);
+    }
+    Wait(0.1f);
+    EXPECT_EQ(behaviour->ThereWasADrag(), way > 10) << way;
+    Input::Get().Release({600 - way, 300}, 0);
+    Input::Get().Release({700 + way, 300}, 1);
+    Wait(1);
+  }
+}
+
 TEST_F(CameraTest, AButtonThatIsHeldWhileTheSceneComesMovesNothing) {
   Input::Get().SetMouse(true);
   Input::Get().Press({900, 500});

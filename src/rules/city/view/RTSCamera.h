@@ -83,6 +83,7 @@ class RTSCamera : public Component {
   AbstractCameraBounds::Segments boundSegments;
   vec2 oldTouch0Position{0}, initialTouchPosition{0};
   std::optional<vec2> pressedAt_;  // none where the press came before the scene
+  std::optional<vec2> apart_;      // from one of two fingers to the other, when that came
   std::array<vec3, SAMPLES> vectorsForInertia{};
   size_t currentIndex = 0;
   float timeCounter = 0, stationaryCounter = 0;

@@ -83,7 +83,11 @@ void RTSCamera::FreeStep() {
   if (!held && wasHeld_ && !wasZooming) inertiaTraslation = GetInertiaTraslation();
 
   float wheel = Input::Get().Wheel(GetClock());
+  if (fingers.count != 2) apart_.reset();
   if (fingers.count == 2 && CanZoom) {
+    const vec2 apart = Input::Get().Position(fingers.ids[1]) - Input::Get().Position(fingers.ids[0]);
+    if (!apart_) apart_ = apart;
+    IsMoving |= IsDrag(*apart_, apart);  // whoever zooms presses nothing
     auto moved = [&](int finger) { return Input::Get().Moved(GetClock(), finger) != vec2(0); };
     bool bothMoved = moved(fingers.ids[0]) && moved(fingers.ids[1]);
     if (bothMoved) wanted = ZoomClamp(ZoomTraslation(fingers));
