@@ -71,6 +71,8 @@ ArenaFight::Snapshot ArenaFight::Prepare(const CampaignMatch& mission, MatchDiff
   if (most->quantity >= 3 && mission.totalMissionIndex < 4) size = 2;  // as many as a new player has
   std::vector<FighterTypes> classes = {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR,
                                        FighterTypes::TWO_HANDED};
+  std::erase_if(classes,
+                [&](FighterTypes type) { return mission.GetFighterClassRestriction(type, true)->quantity == 0; });
   while (classes.size() > size) classes.erase(classes.begin() + Random::General().Range(0, int(classes.size())));
   int power = size_t(difficulty) < mission.recommendedPower.size() ? mission.recommendedPower[size_t(difficulty)]
                                                                    : match->totalPower;
