@@ -43,8 +43,9 @@ struct MatchSnapshot : Described {
   int trapsIndex = -1;
   std::vector<TrapConfig> trapsConfis;
   float m_eloModifier = 1;
-  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another.
-  static constexpr int RULES = 1;
+  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, from 2 on deep water
+  // kills those, too, who take less damage.
+  static constexpr int RULES = 2;
   int rules = 0;
 
   // Not saved: what the rules have loaded for this match.

@@ -2,6 +2,7 @@
 // clips, labels, life and death.
 #include "engine/base/log.h"
 #include "rules/fight/AbstractFighter.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/AttackRules.h"
 #include "rules/fight/CombatRandom.h"
 #include "rules/fight/CombatSettings.h"
@@ -91,7 +92,8 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
     return;
   }
   bool ofCondition = hit.type == AttackTypes::DAMAGE_CONDITION;
-  if (!ofCondition) hit.damage *= currentDamageMultiplier_;
+  bool drowns = hit.type == AttackTypes::CLIFF && MyArena->MatchSnapshot && MyArena->MatchSnapshot->rules >= 2;
+  if (!ofCondition && !drowns) hit.damage *= currentDamageMultiplier_;
   bool stuck = false;
   if (!invulnerable) {
     if (Fx && !ofCondition && hit.type != AttackTypes::CLIFF) Fx->OnHit(hit.damage);

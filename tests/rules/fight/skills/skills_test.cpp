@@ -515,6 +515,20 @@ TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   EXPECT_TRUE(grid.GetCell(pushed.GetPoint())->CanStay) << pushed.GetPoint().ToString();
 }
 
+TEST(SkillsTest, DeepWaterKillsWhoeverTakesLessDamageToo) {
+  SkillTest arena;
+  arena.match->rules = MatchSnapshot::RULES;
+  arena.Add(ME, GREAT, {0, 0}, true, "ChargeSkill");
+  arena.Add(ENEMY, DUAL, {1, 0}, false);
+  arena.Start();
+  AbstractFighter& pushed = arena.Who(ENEMY);
+  arena.combat->Arena.Grid->GetCell({2, 0})->ConfigureCellAsType(CellTypes::CLIFF, nullptr);
+  pushed.ModifyDamageMultiplier(0.2f);
+  ASSERT_TRUE(arena.Use("ChargeSkill", ENEMY));
+  arena.Run(2);
+  EXPECT_TRUE(pushed.IsDead());
+}
+
 TEST(SkillsTest, OneTauntGoesOnWhenAnotherEnds) {
   SkillTest arena;
   arena.match->rules = MatchSnapshot::RULES;
