@@ -88,16 +88,21 @@ void TrapController::OnFrame() {
 }
 
 void TrapController::BodyEntered(AbstractFighter& who) {
-  if (alwaysEnabled)
+  if (alwaysEnabled) {
     GladiatorEnteredTrap(nullptr);
-  else if (trapEnabled_)
+  } else if (trapEnabled_) {
+    bool flies = who.IsIn(who.pushedState) && MyArena->MatchSnapshot && MyArena->MatchSnapshot->rules >= 2;
+    flyingOver_ = flies ? &who : nullptr;
     if (Animator* animator = Get<Animator>()) animator->SetTrigger("Hit");
+  }
 }
 
 AbstractFighter* TrapController::GladiatorEnteredTrap(AbstractFighter* who) {
   if (!cell_) return nullptr;
   if (!who) who = cell_->GetFighterIfAny(true, nullptr, false);
   if (!who) who = cell_->GetFighterIfAny(false, nullptr, false);
+  Ref<AbstractFighter> flying = std::exchange(flyingOver_, nullptr);
+  if (!who && flying && !flying->IsDead()) who = flying;
   if (!who || who->AvoidTraps) return who;
   if (Animator* animator = Get<Animator>()) animator->SetTrigger("Toggle");
   CombatFeedback::Effect.Raise(particleOnEnable, object->Position());

@@ -529,6 +529,30 @@ TEST(SkillsTest, DeepWaterKillsWhoeverTakesLessDamageToo) {
   EXPECT_TRUE(pushed.IsDead());
 }
 
+TEST(SkillsTest, SpikesHurtWhoeverIsPushedAcrossThemHoweverFast) {
+  for (int cells : {2, 4}) {
+    SkillTest arena;
+    arena.match->rules = MatchSnapshot::RULES;
+    arena.match->trapsConfis.push_back({.trap = "Spikes", .timeOn = 500});
+    arena.Add(ME, GREAT, {-2, 0}, true);
+    arena.Add(ENEMY, DUAL, {-1, 0}, false);
+    arena.Start();
+    ASSERT_TRUE(arena.combat->Arena.Grid->GetCell(HexCoord())->IsATrap());
+    AbstractFighter& pushed = arena.Who(ENEMY);
+    int bites = 0;
+    pushed.OnAttackReceived.Add(&pushed,
+                                [&](AbstractFighter*, AttackTypes type, float) { bites += type == AttackTypes::TRAP; });
+    auto hit = std::make_shared<AttackResult>();
+    hit->attacker = arena.Who(ME);
+    hit->target = pushed;
+    HexCoord end(cells - 1, 0);
+    pushed.Fsm->ChangeState(&pushed.pushedState, {.attackResult = hit, .targetCell = end});
+    arena.Run(0.8f);
+    EXPECT_EQ(pushed.GetPoint(), end);
+    EXPECT_EQ(bites, 1) << cells;
+  }
+}
+
 TEST(SkillsTest, OneTauntGoesOnWhenAnotherEnds) {
   SkillTest arena;
   arena.match->rules = MatchSnapshot::RULES;
