@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
 #include "engine/world/world.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/ArenaFight.h"
@@ -231,7 +232,9 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   training->targetId = school[1]->id;
   CurrentGame::gameData->taskSaveGame.activeTasks["training"] = training;
   EXPECT_EQ(powerFor({}), 100);
+  int others = FighterLevels::GetNumberOfAvailableFighters();
   training->status = Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE;
   EXPECT_EQ(powerFor({}), 201) << "he is ready";
+  EXPECT_EQ(FighterLevels::GetNumberOfAvailableFighters(), others + 1) << "also for the league and for wars";
 }
 }  // namespace

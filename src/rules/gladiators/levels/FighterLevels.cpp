@@ -16,11 +16,11 @@ bool IsTrainingBoosterActive() {
   });
 }
 
-int CountIdle(const std::function<bool(float)>& health) {
+int CountFree(const std::function<bool(float)>& health) {
   if (!CurrentGame::gameData) return 0;
   auto& all = CurrentGame::Roster().fighters;
   return int(std::count_if(all.begin(), all.end(), [&](const auto& fighter) {
-    return FighterLevels::GetFighterCurrentTask(*fighter) == TaskTypes::NONE && health(fighter->normalizedHealth);
+    return CurrentGame::Roster().IsFreeToFight(*fighter) && health(fighter->normalizedHealth);
   }));
 }
 }  // namespace
@@ -120,15 +120,15 @@ TaskTypes FighterLevels::GetFighterCurrentTask(const FighterData& fighter) {
 }
 
 int FighterLevels::GetNumberOfAvailableFighters() {
-  return CountIdle([](float health) { return health > 0; });
+  return CountFree([](float health) { return health > 0; });
 }
 
 int FighterLevels::GetNumberOfFitGladiators() {
-  return CountIdle([](float health) { return health >= FIT; });
+  return CountFree([](float health) { return health >= FIT; });
 }
 
 int FighterLevels::GetNumberOfHurtGladiators(float healthThreshold) {
-  return CountIdle([&](float health) { return health < healthThreshold; });
+  return CountFree([&](float health) { return health < healthThreshold; });
 }
 
 std::string FighterLevels::GetUnlockTypeIcon(UnlockTypes type) {

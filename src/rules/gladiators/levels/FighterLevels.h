@@ -40,10 +40,10 @@ class FighterLevels : public FighterExperience, public FighterUnlockTables {
   static void ResetTrainingLost(FighterData& fighter);
 
   static TaskTypes GetFighterCurrentTask(const FighterData& fighter);
-  static int GetNumberOfAvailableFighters();  // of the player, idle and on their feet
+  static int GetNumberOfAvailableFighters();  // of the player, free to fight and on their feet
   static constexpr float FIT = 0.6f;          // health; whoever has less is badly wounded, and no help in a fight
-  static int GetNumberOfFitGladiators();      // idle
-  static int GetNumberOfHurtGladiators(float healthThreshold);  // idle, with less health than that
+  static int GetNumberOfFitGladiators();      // free to fight
+  static int GetNumberOfHurtGladiators(float healthThreshold);  // free, with less health than that
   static std::string GetUnlockTypeIcon(UnlockTypes type);
 
   static std::string GetReadableRank(int metaLevel);
