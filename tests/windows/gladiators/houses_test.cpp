@@ -149,10 +149,12 @@ TEST_F(HousesTest, ALevelThatEndedIsCelebratedByWhoeverOpensTheHouse) {
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   EXPECT_EQ(Do("clock +24h"), "");
   Pass(1);
-  BuildHouse("Infirmary");
+  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
   varro->normalizedHealth = 0.5f;
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(varro), "");
   Pass(1);
+  EXPECT_EQ(infirmary.CanDoAction(AtHome(varro), ActionBuilding::INFIRMARY_BUILDING, false).errorKey,
+            "NEW_LEVEL_HEALS");
   EXPECT_FALSE(Sees("levelUptext")) << "who wants to heal somebody is not kept by feasts";
   EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
   EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));

@@ -1,6 +1,7 @@
 #include "rules/city/buildings/Infirmary.h"
 
 #include "core/effects/ParticleSystemManager.h"
+#include "core/tasks/TaskManager.h"
 #include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -16,6 +17,7 @@ DESCRIBE(Infirmary) {
 }
 
 using Veltrin::TaskManaging::Status;
+using Veltrin::TaskManaging::TaskManager;
 
 int Infirmary::GetMaxGladiatorsHealing(int row) const {
   return BuildingSheet::Of(GetOriginalPrefabName())
@@ -50,7 +52,11 @@ ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator,
                                                    bool showErrors) const {
   if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
-  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse({"GLADIATOR_BUSY"}, showErrors);
+  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) {
+    auto ended = TaskManager::Instance->GetActiveTasks(&gladiator, Status::WAITING_MANUAL_COMPLETE);
+    bool hasNewLevel = std::ranges::any_of(ended, [](auto& task) { return task->type == TaskTypes::LEVELING_UP; });
+    return Refuse({hasNewLevel ? "NEW_LEVEL_HEALS" : "GLADIATOR_BUSY"}, showErrors);
+  }
   if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing()) {
     bool nextHasMore = !IsAtMaxLevel() && GetMaxGladiatorsHealing(GetLevel()) > GetMaxGladiatorsHealing();
     return Refuse({nextHasMore ? "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS" : "ALL_BEDS_TAKEN"}, showErrors);
