@@ -13,7 +13,6 @@
 #include "rules/matches/definitions/BaseMatch.h"
 #include "tutorials/IntroEndsLogo.h"
 #include "tutorials/Tutorial.h"
-#include "windows/common/QevWindow.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/stage/AnimationCameraListener.h"
@@ -221,7 +220,7 @@ Routine FirstCombatIntro::Teach(std::string lesson) {
       [this, &alone] {
         const Tutorial* tutorial = Tutorial::Instance;
         bool isTaught = tutorial && tutorial->ActiveStage() && tutorial->ActiveStage()->name == lesson_;
-        const bool isBusy = QevTooltip::Opened() || !QevWindow::IsPlayerFree();  // lessons wait for him
+        const bool isBusy = QevTooltip::Opened() || (tutorial && !tutorial->IsFreeForLessons());  // lessons wait, too
         alone = isTaught || isBusy ? 0 : alone + Step();
         return !combat_ || !combat_->IsInCombat() || alone > NO_LESSON || Tutorial::isTutorialDone(lesson_);
       },

@@ -18,6 +18,7 @@ class Tutorial : public Component {
   // Those that could not go on in this scene.
   const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);
+  bool IsFreeForLessons() const;  // nothing else wants the player
 
  protected:
   void OnCreate() override;
@@ -29,7 +30,6 @@ class Tutorial : public Component {
   void LookForStage();
   TutorialConsumableStage* FindDueStage() const;  // the first whose time has come, or none
   bool HasLostServer() const;
-  bool IsFreeForLessons() const;
   void StartNextModule(TutorialConsumableStage& stage);
   void LeadTo(size_t step);
   void EndModule();

@@ -84,6 +84,22 @@ TEST_F(FirstFightTest, WhoeverReadsAnExplanationWhenALessonIsDueIsTaughtAllTheSa
   }
 }
 
+// While he is signed in again no lesson begins, and none may be given up.
+TEST_F(FirstFightTest, WhoeverIsCalledAwayIsTaughtAllTheSameHoweverLongTheServerTakes) {
+  Start();
+  for (const char* lesson : {"AddHealthTutorial", "FirstCombatTapOrderTutorial"}) {
+    ASSERT_TRUE(PassUntil([lesson] {
+      return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(lesson);
+    })) << lesson;
+    game->Outside().backend.delay = 5;
+    game->Pause(true);
+    game->Pause(false);
+    ASSERT_TRUE(PassUntil(IsAsked)) << lesson;
+    game->Outside().backend.delay = 0;
+    ASSERT_TRUE(PressesUntil(lesson));
+  }
+}
+
 TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheSame) {
   Start();
   ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
