@@ -380,7 +380,7 @@ void Tutorial::Point(const TutorialStep& step) {
   }
   if (missing_ > ANOTHER_WAY && TakeAnotherWay()) return;
   // Whoever looks at something else meanwhile is not hurried.
-  if (missing_ > GIVES_UP && QevWindow::GetOpenedWindows() == 0) GiveFree();
+  if (missing_ > GIVES_UP && QevWindow::IsPlayerFree()) GiveFree();
 }
 
 // The player has closed a window, or has found the way by himself.

@@ -100,6 +100,20 @@ TEST_F(FirstFightTest, WhoeverIsCalledAwayIsTaughtAllTheSameHoweverLongTheServer
   }
 }
 
+TEST_F(FirstFightTest, ALessonWaitsForWhoeverHasToMakeRoomOnHisDeviceFirst) {
+  constexpr double MAKES_ROOM = 30;  // seconds
+  Start();
+  ASSERT_TRUE(PassUntil(IsAsked));
+  Files::SimulateFullDisk(true);
+  game->Pause(true);
+  game->Pause(false);
+  Pass(MAKES_ROOM);
+  EXPECT_FALSE(IsAsked());
+  Files::SimulateFullDisk(false);
+  EXPECT_TRUE(PassUntil(IsAsked));
+  EXPECT_TRUE(PressesUntil("AddHealthTutorial"));
+}
+
 TEST_F(FirstFightTest, WhoeverAimsASkillBetweenTheLessonsCanGiveHisOrdersAllTheSame) {
   Start();
   ASSERT_TRUE(PressesUntil("AddHealthTutorial"));
