@@ -271,13 +271,12 @@ TEST_P(RefusalTest, SetsHimFreeSoonAndPaysNothing) {
   Do("Full stores");
   EXPECT_TRUE(PassUntil([] { return Tutorial::Instance->ActiveStage(); })) << "now he can";
 }
-INSTANTIATE_TEST_SUITE_P(Infirmary, RefusalTest,
-                         testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
-                                         Refusal{"StopsTheWork",
-                                                 "placed Infirmary",
-                                                 {"nextButton", "Infirmary", "cancelButton", "yesButton"}},
-                                         Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
-                         [](auto& refusal) { return refusal.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    Infirmary, RefusalTest,
+    testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
+                    Refusal{"StopsTheWork", "placed Infirmary", {"Infirmary", "cancelButton", "yesButton"}},
+                    Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
+    [](auto& refusal) { return refusal.param.name; });
 
 TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
