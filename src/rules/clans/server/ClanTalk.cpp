@@ -81,7 +81,8 @@ void ClanTalk::Say(const std::string& clan, const std::string& topic, float seco
   if (lines == AllTalk().lines.end() || mates.empty()) return;
   std::vector<std::string> choice = LongestUnsaid(clan, lines->second);
   std::string line = chance_.Pick(choice);
-  if (!WasSaidLately(clan, line)) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
+  constexpr double LATELY = 60;  // seconds
+  if (!WasSaid(clan, line, now_.AddSeconds(-LATELY))) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
 }
 
 // Half of them, so that nobody repeats word for word what another has just said.
@@ -94,11 +95,11 @@ std::vector<std::string> ClanTalk::LongestUnsaid(const std::string& clan, std::v
   return lines;
 }
 
-bool ClanTalk::WasSaidLately(const std::string& clan, const std::string& line) const {
-  constexpr double SECONDS = 60;
+bool ClanTalk::WasSaid(const std::string& clan, const std::string& line, DateTime since,
+                       const std::string& speaker) const {
   bool was = false;
-  data_.Each("SELECT 1 FROM clanChat WHERE clan = ? AND time > ? AND text = ? LIMIT 1",
-             {clan, now_.AddSeconds(-SECONDS).ticks, line}, [&](const Database::Row&) { was = true; });
+  data_.Each("SELECT 1 FROM clanChat WHERE clan = ?1 AND time > ?2 AND text = ?3 AND ?4 IN ('', player) LIMIT 1",
+             {clan, since.ticks, line, speaker}, [&](const Database::Row&) { was = true; });
   return was;
 }
 
@@ -114,21 +115,16 @@ void ClanTalk::Answer(const std::string& clan, const std::string& text) {
   if (topic == "hello" && chance_.Chance(0.6f)) Say(clan, topic, seconds + chance_.Range(3.0f, 20.0f));
 }
 
-// Remarks that the clan has not heard for some days, nor from him for some weeks.
-std::vector<std::string> ClanTalk::FindNews(const std::string& clan, const std::string& speaker) const {
+// A remark that the clan has not heard for some days, nor from him for some weeks.
+void ClanTalk::Chatter(const std::string& clan) {
   constexpr double DAYS = 3, HIS_OWN_DAYS = 30;
   auto lines = AllTalk().lines.find("chatter");
-  std::vector<std::string> news = lines == AllTalk().lines.end() ? std::vector<std::string>() : lines->second;
-  data_.Each("SELECT text FROM clanChat WHERE clan = ? AND (time > ? OR (player = ? AND time > ?))",
-             {clan, now_.AddDays(-DAYS).ticks, speaker, now_.AddDays(-HIS_OWN_DAYS).ticks},
-             [&](const Database::Row& row) { std::erase(news, row.Text(0)); });
-  return news;
-}
-
-void ClanTalk::Chatter(const std::string& clan) {
   std::vector<std::string> mates = Mates(clan);
-  if (mates.empty()) return;
-  std::vector<std::string> news = FindNews(clan, mates[0]);
+  if (lines == AllTalk().lines.end() || mates.empty()) return;
+  std::vector<std::string> news = lines->second;
+  std::erase_if(news, [&](const std::string& line) {
+    return WasSaid(clan, line, now_.AddDays(-DAYS)) || WasSaid(clan, line, now_.AddDays(-HIS_OWN_DAYS), mates[0]);
+  });
   if (news.empty()) return;
   Write(clan, mates[0], chance_.Pick(news), now_);
   if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "among mates", chance_.Range(20.0f, 300.0f), mates[1]);

@@ -17,9 +17,9 @@ class ClanTalk {
   std::vector<std::string> Mates(const std::string& clan);
 
  private:
-  std::vector<std::string> FindNews(const std::string& clan, const std::string& speaker) const;
   std::vector<std::string> LongestUnsaid(const std::string& clan, std::vector<std::string> lines) const;
-  bool WasSaidLately(const std::string& clan, const std::string& line) const;
+  // By him; without a speaker by anybody.
+  bool WasSaid(const std::string& clan, const std::string& line, DateTime since, const std::string& speaker = "") const;
   Database& data_;
   DateTime now_;
   Random chance_;
