@@ -113,7 +113,7 @@ void OnlineRecords::ApplyDefence(const MultiplayerEvent& event, const std::share
   user.CreateMultiplayerEventIfNeeded(defence.get());
   user.UpdateMultiplayerEventSyncData(defence->eventId, serverTime);
   Log::Info("Multiplayer event updated: {0}", serverTime.ToIso());
-  Defence::Tell(*defence);
+  Defence::Tell(*defence, event.GetEndDate());
   if (!QevOnlineManager::performingMaintenance)
     SaveGameManager::Instance->SaveGameAndUpload(false, "Defensive Configuration");
 }

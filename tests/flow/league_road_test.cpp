@@ -3,6 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/MultiplayerRecords.h"
 #include "devtools/Cheats.h"
+#include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -222,6 +223,27 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
                                 [&](const auto& result) { isListed = result.answer.own.has_value(); });
     return isListed;
   })) << "others see his points before he looks for them himself";
+}
+
+TEST_F(LeagueRoadTest, ADefenceForTheDuelsIsAttackedWhileTheyGoOn) {
+  DeviceClock::Set(DateTime(2026, 4, 29));
+  ASSERT_TRUE(ComesToCityGrown());
+  auto& events = *MultiplayerEventsController::Instance;
+  ASSERT_TRUE(PassUntil([&] { return !events.GetCachedEventsFromServer().empty(); }));
+  MatchSnapshot placed;
+  placed.match = events.Find("Duel Days_SERVER_DUEL-2026-04-28");
+  placed.playerInfo = std::make_shared<MatchPlayerInfo>();
+  placed.playerInfo->rounds.resize(1);
+  for (auto& fighter : CurrentGame::gameData->GetBest3Fighters(false))
+    placed.playerInfo->rounds[0].Place(fighter->id, vec3(0), {}, 0);
+  bool isPlaced = false;
+  GameFSM::Instance->records.SaveAndUploadMultiplayerEventData(placed, [&](bool success) { isPlaced = success; });
+  ASSERT_TRUE(PassUntil([&] { return isPlaced; }));
+  Pass(1);  // the server hears of it
+  DeviceClock::Advance(TimeSpan::Days(1));
+  size_t attacks = 0;
+  Services::Get().backend.Ask(GetAttacks{}, [&](const auto& result) { attacks = result.answer.attacks.size(); });
+  EXPECT_TRUE(PassUntil([&] { return attacks > 0; }));
 }
 
 TEST_F(LeagueRoadTest, AnOpponentWhoseArenaIsMissingCostsNothing) {

@@ -3,7 +3,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "data/pvp_events/MultiplayerEventData.h"
-#include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -15,11 +14,8 @@ Defence::Team Defence::Of(const MultiplayerEventData& placed) {
   return team;
 }
 
-void Defence::Tell(const MultiplayerEventData& placed) {
-  PlaceDefence defence{placed.eventId};
+void Defence::Tell(const MultiplayerEventData& placed, DateTime ends) {
+  PlaceDefence defence{placed.eventId, {}, ends};
   for (auto& fighter : Of(placed)) defence.powers.push_back(fighter->power);
-  const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-  if (const MultiplayerEvent* event = events ? events->Find(placed.eventId) : nullptr)
-    defence.ends = event->GetEndDate();
   if (!defence.powers.empty()) Services::Get().backend.Ask(defence);
 }

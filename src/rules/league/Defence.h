@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/standard.h"
+#include "engine/base/date.h"
 
 struct FighterData;
 struct MultiplayerEventData;
@@ -12,6 +12,6 @@ struct Defence {
 
   // In the order of placement; those who have left the school are missing.
   static Team Of(const MultiplayerEventData& placed);
-  // Attackers meet it as strong as it is now.
-  static void Tell(const MultiplayerEventData& placed);
+  // Attackers meet it as strong as it is now, until the event ends.
+  static void Tell(const MultiplayerEventData& placed, DateTime ends);
 };

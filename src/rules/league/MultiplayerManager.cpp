@@ -86,7 +86,7 @@ Routine MultiplayerManager::Fetch() {
   isFetching_ = true;
   SendReports();
   if (auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(LeagueEvent::Get().GetName()))
-    Defence::Tell(*defence);
+    Defence::Tell(*defence, LeagueEvent::Get().GetEndDate());
   struct Answers {
     int waiting = 2;
     BackendResult<GetLeague::Answer> league;
