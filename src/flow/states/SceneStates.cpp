@@ -17,6 +17,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/SerializableChainedMatch.h"
+#include "rules/matches/factory/MatchsFactory.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -90,8 +91,7 @@ void CombatState::Enter(const FSMParameters& given) {
   auto entry = given.Get<Entry>();
   matchResultReplay = entry.matchResultReplay;
   matchSnapshot = entry.singlePlayerEvent ? MakeStage(*entry.singlePlayerEvent, entry.stageIndex) : entry.matchSnapshot;
-  if (matchSnapshot && ComesAgain(*matchSnapshot))
-    matchSnapshot->randomSeed = int(uint32_t(DeviceClock::UtcNow().ticks));
+  if (matchSnapshot && ComesAgain(*matchSnapshot)) matchSnapshot->randomSeed = MatchsFactory::SeedOfNow();
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !(matchSnapshot || matchResultReplay)) {
     Log::Error("[ERROR] There is nothing to fight in the scene {0}", myOwner->currentSceneName);

@@ -18,8 +18,6 @@
 namespace {
 constexpr int TEAM = 3;
 
-int SeedOfNow() { return int(uint32_t(DeviceClock::UtcNow().ticks)); }
-
 quat TurnedBy(float degrees) { return glm::angleAxis(glm::radians(degrees), vec3(0, 1, 0)); }
 
 std::string InventName() {
@@ -97,7 +95,7 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatch(MultiplayerEvent& eve
   auto made = std::make_shared<MatchSnapshot>();
   made->playerInfo = MatchSides::GetPlayerInfo();
   made->enemyInfo = MatchSides::GetUserInfo(enemyUser, enemyGame);
-  made->fixedSeed = made->randomSeed = SeedOfNow();
+  made->fixedSeed = made->randomSeed = MatchsFactory::SeedOfNow();
   made->matchResultSummaryIdWhenRevenge = revengeOf;
   GeneratePartialOnlineMatch(*made, event, &enemyDefence, difficulty, enemyGame.fighters, serverTime, enemyUser, false);
   Finish(*made, event, difficulty);
@@ -146,7 +144,7 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatchWithDummyEnemy(Multipl
   int own = CurrentGame::gameData->GetBestFightersAverageMetalevel();
   int level = std::max(0, own + GetMetaLevelDifficultyVariationForDummyEnemies(difficulty));
   made->enemyInfo = GenerateDummyPlayer(*made->playerInfo, difficulty);
-  made->fixedSeed = made->randomSeed = SeedOfNow();
+  made->fixedSeed = made->randomSeed = MatchsFactory::SeedOfNow();
   int loot = std::min(level, FighterLevels::GetMaxMetalevel(true));
   const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(user, serverTime);
   Log::Info("Generating Online Dummy Match. Player metalevel: {0} Final metalevel: {1}", own, level);

@@ -38,6 +38,8 @@ std::shared_ptr<T> NewSnapshot(const BaseMatch& match, MatchDifficulties difficu
 }
 }  // namespace
 
+int MatchsFactory::SeedOfNow() { return int(uint32_t(DeviceClock::UtcNow().ticks)); }
+
 int MatchsFactory::GetStableHash(std::string_view name) {
   uint32_t hashes[2] = {5381, 5381};
   size_t place = 0;
@@ -159,8 +161,7 @@ std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const
   made->scene = scene;
   made->type = MatchTypes::CHALLENGE;
   made->endDate = endDate;
-  // Several are made within a millisecond, and the server's time knows no less: they would all be alike.
-  made->fixedSeed = int(uint32_t(DeviceClock::UtcNow().ticks));
+  made->fixedSeed = SeedOfNow();
   made->randomSeed = Random::General().Range(0, SEEDS);
   Random::General().Seed(uint32_t(made->fixedSeed));
   made->playerInfo = MatchSides::GetPlayerInfo();

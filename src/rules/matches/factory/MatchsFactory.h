@@ -46,6 +46,8 @@ class MatchsFactory : public Component {
   static inline std::function<QevResourcesCollection::List()> eventExtras;
   static void PromiseExtras(MatchSnapshot& match);  // once, however often the match is completed
   static int GetStableHash(std::string_view name);  // the same on every machine
+  // Several matches are made within a millisecond, and the server's time knows no less: they would all be alike.
+  static int SeedOfNow();
 
   // A line for each kind of reward, however often it is listed.
   static SaveableRegistry MakeRegistry(const std::vector<RewardCollection>& rewards);
