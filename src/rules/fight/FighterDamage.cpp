@@ -92,7 +92,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
     return;
   }
   bool ofCondition = hit.type == AttackTypes::DAMAGE_CONDITION;
-  bool drowns = hit.type == AttackTypes::CLIFF && MyArena->MatchSnapshot && MyArena->MatchSnapshot->rules >= 2;
+  bool drowns = hit.type == AttackTypes::CLIFF && MyArena->HasRules(2);
   if (!ofCondition && !drowns) hit.damage *= currentDamageMultiplier_;
   bool stuck = false;
   if (!invulnerable) {

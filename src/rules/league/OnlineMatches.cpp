@@ -49,7 +49,6 @@ void OnlineMatches::GeneratePartialOnlineMatch(MatchSnapshot& made, MultiplayerE
   made.date = serverTime.ToUtc();
   made.gameVersion = CurrentGame::gameVersion;
   made.compatibilityVersion = CurrentGame::compatibilityVersion;
-  made.rules = MatchSnapshot::RULES;
   const MultiplayerEvent::SeasonConfig* season = event.GetCurrentSeasonConfig(who, serverTime);
   if (!season) return;
   made.scene = season->levelName;

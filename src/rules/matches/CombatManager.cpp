@@ -91,6 +91,7 @@ void CombatManager::OnDestroy() { Arena.Close(); }
 
 void CombatManager::Initialize(std::shared_ptr<::MatchSnapshot> match, bool exploreMode) {
   Arena.MatchSnapshot = std::move(match);
+  if (!IsReplayAvailable()) Arena.MatchSnapshot->rules = ::MatchSnapshot::RULES;
   ExploreMode = exploreMode;
   Stats = {.autoModeUsed = autoModeOn_};
   Match = BaseMatch::Find(*Arena.MatchSnapshot);

@@ -133,7 +133,7 @@ bool WeaponSpecializationPassiveAction::CanApplyActionForCity(const FighterData&
 }
 
 bool DamageConditionResistancePassiveAction::CountsImmunities() const {
-  return ignoreActionValue && MyArena->MatchSnapshot && MyArena->MatchSnapshot->rules >= 1;
+  return ignoreActionValue && MyArena->HasRules(1);
 }
 void DamageConditionResistancePassiveAction::ChangeImmunities(int by) {
   for (auto& reduction : damageReductions)

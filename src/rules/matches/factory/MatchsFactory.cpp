@@ -28,7 +28,6 @@ std::shared_ptr<T> NewSnapshot(const BaseMatch& match, MatchDifficulties difficu
   made->date = CurrentGame::ServerTime();
   made->gameVersion = CurrentGame::gameVersion;
   made->compatibilityVersion = CurrentGame::compatibilityVersion;
-  made->rules = MatchSnapshot::RULES;
   made->baseMatchName = match.name;
   made->type = match.type;
   made->difficulty = difficulty;

@@ -300,7 +300,6 @@ TEST(PassivesTest, WhoeverFallsByHisOwnBlowHasWonIfItKillsTheLastEnemy) {
 
 TEST(PassivesTest, AnImmunityOutlivesWhateverElseProtects) {
   SkillTest arena;
-  arena.match->rules = MatchSnapshot::RULES;
   arena.Add(ME, FighterTypes::SWORD_SHIELD, {0, 0}, true, "ResistanceToStunPassiveSkill", true);
   arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {4, 0}, false);
   arena.Start();

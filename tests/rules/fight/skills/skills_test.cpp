@@ -517,7 +517,6 @@ TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
 
 TEST(SkillsTest, DeepWaterKillsWhoeverTakesLessDamageToo) {
   SkillTest arena;
-  arena.match->rules = MatchSnapshot::RULES;
   arena.Add(ME, GREAT, {0, 0}, true, "ChargeSkill");
   arena.Add(ENEMY, DUAL, {1, 0}, false);
   arena.Start();
@@ -532,7 +531,6 @@ TEST(SkillsTest, DeepWaterKillsWhoeverTakesLessDamageToo) {
 TEST(SkillsTest, SpikesHurtWhoeverIsPushedAcrossThemHoweverFast) {
   for (int cells : {2, 4}) {
     SkillTest arena;
-    arena.match->rules = MatchSnapshot::RULES;
     arena.match->trapsConfis.push_back({.trap = "Spikes", .timeOn = 500});
     arena.Add(ME, GREAT, {-2, 0}, true);
     arena.Add(ENEMY, DUAL, {-1, 0}, false);
@@ -555,7 +553,6 @@ TEST(SkillsTest, SpikesHurtWhoeverIsPushedAcrossThemHoweverFast) {
 
 TEST(SkillsTest, OneTauntGoesOnWhenAnotherEnds) {
   SkillTest arena;
-  arena.match->rules = MatchSnapshot::RULES;
   arena.Add(ME, SHIELD, {0, 0}, true);
   arena.Add(ENEMY, DUAL, {4, 0}, false);
   arena.Start();
