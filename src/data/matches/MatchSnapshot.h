@@ -43,8 +43,9 @@ struct MatchSnapshot : Described {
   int trapsIndex = -1;
   std::vector<TrapConfig> trapsConfis;
   float m_eloModifier = 1;
-  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, from 2 on deep
-  // water kills those, too, who take less damage, and spikes hurt those who are pushed across them however fast.
+  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, and nobody is safe
+  // in a corner; from 2 on deep water kills those, too, who take less damage, and spikes hurt those who are pushed
+  // across them however fast.
   static constexpr int RULES = 2;
   int rules = 0;
 

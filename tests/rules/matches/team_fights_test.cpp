@@ -23,26 +23,53 @@ TEST(TeamFightsTest, NobodyIsWhereOrHowHeCannotBe) {
 }
 
 // His enemy shuns the walls there.
+std::shared_ptr<MatchSnapshot> InCorner(HexCoord corner) {
+  auto match = std::make_shared<MatchSnapshot>();
+  match->scene = "Battle_Arena_1";
+  match->randomSeed = 100;
+  for (bool isPlayer : {true, false}) {
+    match->AddNewRoundSnapshot({}, isPlayer);
+    (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
+    auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0, {.value = 250},
+                                                                         nullptr, !isPlayer);
+    match->AddFighter(*fighter, QevGrid::GetPosition(isPlayer ? corner : HexCoord{3, 0}),
+                      LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);
+  }
+  return match;
+}
+
+void Rest(ITurnTarget* who) {
+  if (auto* fighter = static_cast<AbstractFighter*>(who); fighter->IsPlayer()) fighter->EndStep();
+}
+
 TEST(TeamFightsTest, WhoeverWaitsInACornerIsStruckAtLast) {
   for (HexCoord corner : {HexCoord{-6, 2}, {-4, -2}}) {
     SCOPED_TRACE(corner.ToString());
     World world;
-    auto match = std::make_shared<MatchSnapshot>();
-    match->scene = "Battle_Arena_1";
-    match->randomSeed = 100;
-    for (bool isPlayer : {true, false}) {
-      match->AddNewRoundSnapshot({}, isPlayer);
-      (isPlayer ? match->playerInfo : match->enemyInfo)->id = isPlayer ? "player" : "AI";
-      auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0,
-                                                                           {.value = 250}, nullptr, !isPlayer);
-      match->AddFighter(*fighter, QevGrid::GetPosition(isPlayer ? corner : HexCoord{3, 0}),
-                        LookAlong(vec3(isPlayer ? 1 : -1, 0, 0)), 1, 0, isPlayer);
-    }
-    ArenaFight fight(match);
-    TurnsManager::OnTurnStepStarts.Add(&fight, [](ITurnTarget* who) {
-      if (auto* fighter = static_cast<AbstractFighter*>(who); fighter->IsPlayer()) fighter->EndStep();
-    });
+    ArenaFight fight(InCorner(corner));
+    TurnsManager::OnTurnStepStarts.Add(&fight, Rest);
     EXPECT_TRUE(fight.Run());
+  }
+}
+
+// In whose day nobody went into the corner.
+TEST(TeamFightsTest, AnOldFilmGoesAsItWent) {
+  constexpr int RESTED = 14;
+  std::shared_ptr<MatchResult> film;
+  for (bool isFilm : {false, true}) {
+    SCOPED_TRACE(isFilm);
+    World world;
+    auto fight = isFilm ? std::make_unique<ArenaFight>(film) : std::make_unique<ArenaFight>(InCorner({-6, 2}));
+    CombatManager& combat = fight->Combat();
+    combat.Get<MatchBook>()->recordsAlways = true;
+    TurnsManager::OnTurnStepStarts.Add(fight.get(), [&](ITurnTarget* who) {
+      if (!isFilm) combat.Arena.MatchSnapshot->rules = 0;
+      if (fight->Turns() <= RESTED) Rest(who);
+    });
+    ASSERT_TRUE(fight->Run());
+    EXPECT_GT(fight->Turns(), RESTED);
+    EXPECT_TRUE(fight->WentAsRecorded());
+    film = combat.MatchResults;
   }
 }
 
