@@ -78,8 +78,11 @@ void Tutorial::OnCreate() {
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
-  Pointers::Get().onClick.Add(this, &Tutorial::HandleOnClick);
-  VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { pressed_ = *button.object; });
+  // Buttons refuse presses, such as those that pull the land along, and tell which they take.
+  VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { HandleOnPress(*button.object); });
+  Pointers::Get().onClick.Add(this, [this](Object& target) {
+    if (!target.Get<VeltrinButton>()) HandleOnPress(target);
+  });
   Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
     if (event.what != InputEvent::Press) return;
     tries_ += stage_ && TutorialHelper::Instance().PointsAt(event.at);
@@ -398,10 +401,7 @@ bool Tutorial::TakeAnotherWay() {
   return false;
 }
 
-void Tutorial::HandleOnClick(Object& target) {
-  const bool isTaken = pressed_ == &target || !target.Get<VeltrinButton>();
-  pressed_ = nullptr;
-  if (!isTaken) return;                                    // it did nothing, as when the land was pulled along
+void Tutorial::HandleOnPress(Object& target) {
   if (!stage_ || step_ >= stage_->Steps().size()) return;  // it ends in the next frame
   Object* wanted = stage_->Steps()[step_].until.empty() ? TutorialHelper::Instance().Target() : nullptr;
   const bool isPlace = stage_->Steps()[step_].what.starts_with('[');  // what lies around it is not meant

@@ -49,7 +49,7 @@ class Tutorial : public Component {
   bool IsReading();
   static bool IsWanted(const TutorialStep& step);
   bool TakeAnotherWay();
-  void HandleOnClick(Object& target);
+  void HandleOnPress(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
   bool IsWaiting() const;
   bool IsPressAtWork() const;
@@ -67,7 +67,6 @@ class Tutorial : public Component {
   float quiet_ = 0;      // seconds in which a lesson could have begun
   float sinceLook_ = 0;  // seconds since the screen was searched
   Ref<Object> found_;    // by the last search
-  Ref<Object> pressed_;  // the button that has just taken a press
   vec2 foundAt_{0};
   float age_ = 0;      // seconds of this step
   float missing_ = 0;  // seconds without the thing to point at
