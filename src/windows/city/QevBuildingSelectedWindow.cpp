@@ -138,24 +138,21 @@ void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   lostText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
   auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
   auto least = std::ranges::min_element(differences, {}, &QevResourcesCollection::quantity);
+  const bool isShort = least != differences.end() && least->quantity < 0;
   // Beside the buttons there is room for three lines, of which a store takes two.
-  int others = (lost > 0) + (inTheWay_ != nullptr);
-  std::optional<ResourceTypes> tooMuch = others < 2 ? BeyondRoom(costs) : std::nullopt, type = tooMuch;
-  std::string text;
-  if (tooMuch) {
-    text = NoRoomFor(*tooMuch).Text();
-  } else if (least != differences.end() && least->quantity < 0) {
-    type = least->type;
-    text = VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)});
-  }
-  lacking->SetActive(type.has_value());
-  lackingText->text = text;
-  bool isCrowded = type && others + (tooMuch ? 2 : 1) > 2;
+  const int others = (lost > 0) + (inTheWay_ != nullptr);
+  std::optional<ResourceTypes> tooMuch;
+  if (others < 2) tooMuch = BeyondRoom(costs);
+  const bool isCrowded = others + (tooMuch ? 2 : isShort) > 2;
   for (Text* other : {lostText.Get(), alsoFinished.Get()}) other->textSize = isCrowded ? 16.0f : 20.0f;
+  lacking->SetActive(isShort);
+  if (!isShort) return;
+  lackingText->text =
+      tooMuch ? NoRoomFor(*tooMuch).Text() : VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)});
   lackingText->textSize = isCrowded ? 18.0f : 0.0f;
   lackingText->lines = isCrowded ? 2 : 3;
+  lackingIcon->icon = ResourceFollower::IconOf(tooMuch.value_or(least->type));
   lackingIcon->object->SetActive(!isCrowded || !tooMuch);
-  if (type) lackingIcon->icon = ResourceFollower::IconOf(*type);
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {
