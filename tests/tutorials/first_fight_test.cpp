@@ -29,6 +29,18 @@ class FirstFightTest : public TaughtGame {
       return Tutorial::isTutorialDone(lesson);
     });
   }
+  // Though something else keeps the player whenever a lesson is due.
+  void IsTaughtThough(const std::function<void()>& happens) {
+    Start();
+    for (const char* lesson : {"AddHealthTutorial", "FirstCombatTapOrderTutorial"}) {
+      ASSERT_TRUE(PassUntil([lesson] {
+        return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(lesson);
+      })) << lesson;
+      ASSERT_NO_FATAL_FAILURE(happens()) << lesson;
+      ASSERT_TRUE(PassUntil(IsAsked)) << lesson;
+      ASSERT_TRUE(PressesUntil(lesson));
+    }
+  }
 };
 
 TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAskedForOrders) {
@@ -73,31 +85,16 @@ TEST_F(FirstFightTest, ASlowFingerHealsAndFindsNoExplanationOverTheNextWords) {
 
 // It has the word before any lesson.
 TEST_F(FirstFightTest, WhoeverReadsAnExplanationWhenALessonIsDueIsTaughtAllTheSame) {
-  Start();
-  for (const char* lesson : {"AddHealthTutorial", "FirstCombatTapOrderTutorial"}) {
-    ASSERT_TRUE(PassUntil([lesson] {
-      return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(lesson);
-    })) << lesson;
-    ASSERT_TRUE(World::Get().Find<SkillCombatInfo>()->Get<SkillTooltipButton>()->ShowToolTip());
-    ASSERT_TRUE(PassUntil(IsAsked)) << lesson;
-    ASSERT_TRUE(PressesUntil(lesson));
-  }
+  IsTaughtThough([] { ASSERT_TRUE(World::Get().Find<SkillCombatInfo>()->Get<SkillTooltipButton>()->ShowToolTip()); });
 }
 
 // While he is signed in again no lesson begins, and none may be given up.
 TEST_F(FirstFightTest, WhoeverIsCalledAwayIsTaughtAllTheSameHoweverLongTheServerTakes) {
-  Start();
-  for (const char* lesson : {"AddHealthTutorial", "FirstCombatTapOrderTutorial"}) {
-    ASSERT_TRUE(PassUntil([lesson] {
-      return FirstCombatIntro::Instance && FirstCombatIntro::Instance->IsTeaching(lesson);
-    })) << lesson;
+  IsTaughtThough([this] {
     game->Outside().backend.delay = 5;
     game->Pause(true);
     game->Pause(false);
-    ASSERT_TRUE(PassUntil(IsAsked)) << lesson;
-    game->Outside().backend.delay = 0;
-    ASSERT_TRUE(PressesUntil(lesson));
-  }
+  });
 }
 
 TEST_F(FirstFightTest, ALessonWaitsForWhoeverHasToMakeRoomOnHisDeviceFirst) {
