@@ -216,6 +216,7 @@ TEST_F(StandInsTest, TheServersClockNeverGoesBackWhateverTheMachineStartsWith) {
     const char* what;
     DateTime device, server;
   } starts[] = {
+      {"its battery was dead from the first", {2010, 1, 1}, {2026, 1, 1}},
       {"as it should be", {2026, 5, 4, 20}, {2026, 5, 4, 20}},
       {"its battery is dead", {2010, 1, 1}, {2026, 5, 4, 23}},
       {"it is dead again on the next day", {2010, 1, 1}, {2026, 5, 5, 2}},

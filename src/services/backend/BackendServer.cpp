@@ -35,12 +35,13 @@ const BackendColumn aheadThen("machine", "ahead", "INTEGER NOT NULL DEFAULT 0");
 
 // By how much the device's clock is ahead of the server's, which nobody turns. The machine's last start can't move:
 // where it seems to, the clock has been turned since, unless it is a little, as clocks are put right. After a new start
-// the device is believed again, but time never goes back: with a dead battery it is 1970 there.
+// the device is believed again, but time never goes back, nor before the world's beginning: with a dead battery it is
+// 1970 there.
 int64_t AheadOfServer(Database& data) {
   const int64_t NOT_WORTH_IT = TimeSpan::Minutes(2).ticks;
   const std::string id = DeviceClock::FollowsSystem() ? MachineClock::StartId() : "";
   const int64_t start = MachineClock::StartTime().ticks, now = DeviceClock::UtcNow().ticks;
-  int64_t ahead = 0, turned = 0, lived = 0;
+  int64_t ahead = 0, turned = 0, lived = WorldClock::BEGINNING.ticks;
   bool isSameStart = false;
   data.Each("SELECT start, time, ahead FROM machine", {}, [&](const Database::Row& row) {
     isSameStart = !id.empty() && row.Text(0) == id;
@@ -48,7 +49,7 @@ int64_t AheadOfServer(Database& data) {
     ahead = row.Integer(2);
   });
   data.Each("SELECT max(step) FROM clock", {},
-            [&](const Database::Row& row) { lived = WorldStep::TimeOf(row.Integer(0)).ticks; });
+            [&](const Database::Row& row) { lived = std::max(lived, WorldStep::TimeOf(row.Integer(0)).ticks); });
   if (isSameStart && std::abs(turned) >= NOT_WORTH_IT) ahead += turned;
   if (!isSameStart && now >= lived) ahead = 0;
   ahead = std::min(ahead, now - lived);

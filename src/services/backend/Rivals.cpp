@@ -11,8 +11,6 @@
 // come to the top leaves, and somebody new begins in his place.
 
 namespace {
-const DateTime BEGINNING(2026, 1, 1);
-
 const BackendTable rivals(
     "CREATE TABLE IF NOT EXISTS rivals (number INTEGER PRIMARY KEY, player TEXT NOT NULL, seed INTEGER NOT NULL)");
 const BackendIndex byPlayer("CREATE UNIQUE INDEX IF NOT EXISTS rivalsByPlayer ON rivals (player)");
@@ -95,7 +93,7 @@ const std::vector<RivalRow>& AllRivals() {
 
 // How often he has come to the top by then, and, behind the point, how far he is on the way there.
 double WayOf(const RivalRow& rival, DateTime time) {
-  double days = (time - BEGINNING).TotalDays();
+  double days = (time - WorldClock::BEGINNING).TotalDays();
   return std::max(0.0, rival.place + rival.diligence * days / RivalPace::Get().daysForAllPowers);
 }
 
@@ -114,7 +112,7 @@ int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays(), worked = 0;
   for (int day = 0; day < days; ++day) {
-    Random luck{uint32_t((seasonStart - BEGINNING).Days() + day) * 1000 + uint32_t(rival.rival)};
+    Random luck{uint32_t((seasonStart - WorldClock::BEGINNING).Days() + day) * 1000 + uint32_t(rival.rival)};
     worked += std::min(1.0, days - day) * (1 + pace.luckOfADay * (2 * double(luck.Value()) - 1));
   }
   double way = WayOf(rival, time), strength = way - std::floor(way);
@@ -128,7 +126,7 @@ int64_t DuelsOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
   const RivalPace& pace = RivalPace::Get();
   double days = (time - seasonStart).TotalDays() - pace.duelsBegin;
   double share = std::clamp(days / pace.daysOfDuels * rival.diligence, 0.0, 1.0);
-  Random luck{uint32_t((seasonStart - BEGINNING).Days()) * 1000 + uint32_t(rival.rival) + 7};
+  Random luck{uint32_t((seasonStart - WorldClock::BEGINNING).Days()) * 1000 + uint32_t(rival.rival) + 7};
   int64_t points = 0;
   for (int fight = 0; fight < int(share * pace.duels); ++fight) {
     bool wins = luck.Chance(std::clamp(0.35f + 0.2f * float(rival.luck), 0.0f, 0.9f));

@@ -29,6 +29,7 @@ struct BackendStep {
 class WorldClock {
  public:
   static constexpr int64_t MOST_STEPS = 14 * 24 * 60 / WorldStep::MINUTES;
+  static inline const DateTime BEGINNING{2026, 1, 1, 0, 0, 0, DateKind::Utc};
   explicit WorldClock(Database& data) : data_(data) {}
   void LiveUntil(DateTime now);
 
