@@ -120,6 +120,8 @@ TEST_F(ServersWorldTest, OthersMoveInTheRankingWhileNobodyPlaysAndThePlayerFinds
   EXPECT_FALSE(after.own) << "a new season begins with nothing";
   Start();
   EXPECT_EQ(Names(Ask(GetLeaderboard{"UpdateLeagueScores"}).answer), Names(after));
+  DeviceClock::Set(after.nextSeason + TimeSpan::Minutes(1));
+  EXPECT_EQ(Ask(GetLeaderboard{"UpdateLeagueScores"}).answer.entries.size(), 100u) << "as soon as the week begins";
 }
 
 TEST_F(ServersWorldTest, TheWorldLivesThroughTheTimeThatPassedOnceAndAtMostTwoWeeksBack) {

@@ -106,7 +106,7 @@ bool FightsInArena(const RivalRow& rival, DateTime time) {
   return GrownBy(WayOf(rival, time)).CityLevel + 1 >= RivalPace::Get().arenaFromLevel;
 }
 
-// Good days and bad ones, so that places change.
+// Good days and bad ones, so that places change. He has a point as soon as the week begins: nobody is alone there.
 int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
   if (!FightsInArena(rival, time)) return 0;
   const RivalPace& pace = RivalPace::Get();
@@ -116,8 +116,8 @@ int64_t ScoreOf(const RivalRow& rival, DateTime seasonStart, DateTime time) {
     worked += std::min(1.0, days - day) * (1 + pace.luckOfADay * (2 * double(luck.Value()) - 1));
   }
   double way = WayOf(rival, time), strength = way - std::floor(way);
-  return std::lround(pace.scoreADay * rival.diligence * worked *
-                     (pace.beginnersScore + (1 - pace.beginnersScore) * strength));
+  return std::max(1L, std::lround(pace.scoreADay * rival.diligence * worked *
+                                  (pace.beginnersScore + (1 - pace.beginnersScore) * strength)));
 }
 
 // The more diligent he is, the sooner his fights are over; how one ends is luck, and a little strength.
