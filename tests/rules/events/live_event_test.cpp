@@ -16,6 +16,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OnlineMatches.h"
+#include "rules/matches/DecidedMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -211,6 +212,32 @@ TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 1);
   EXPECT_FALSE(LiveEventRun::ClaimReward());
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+}
+
+TEST_F(LiveEventTest, AFightThatIsLostAfterItsFirstRoundPaysForThatRoundOnce) {
+  auto event = Find("SummerGames");
+  event->SetDates(begin, begin, begin.AddDays(30));
+  auto isPaid = [&] {
+    EXPECT_TRUE(LiveEventRun::Fight());
+    auto result = std::make_shared<MatchResult>();
+    result->matchSnapshot = event->GenerateStageMatchSnapshot(0, &*LiveEventRun::Mine()->generationDataForSnapshots);
+    result->winner = MatchResult::UserInfo(*result->matchSnapshot->enemyInfo);
+    result->roundResults.resize(2);
+    result->roundResults[0].winner = MatchResult::UserInfo(*result->matchSnapshot->playerInfo);
+    result->roundResults[1].winner = result->winner;
+    DecidedMatches::Keep(result);
+    DecidedMatches::WriteDown();  // as after a start, if the game had died
+    return MatchResults::LastMatchResult->fixedRewardsRegistry.HasRewards();
+  };
+  int days = 0;
+  for (; now < event->EndDateTime; now = now.AddDays(1)) {
+    LiveEventManager::Instance->ConfigureEvent(event);
+    if (event->GetStage(0)->matchMode != MatchMode::ROUNDS) continue;
+    ++days;
+    EXPECT_TRUE(isPaid()) << now.ToIso();
+    EXPECT_FALSE(isPaid()) << now.ToIso();
+  }
+  EXPECT_GT(days, 1);
 }
 
 TEST_F(LiveEventTest, BetweenCheckpointsNothingIsSafe) {
