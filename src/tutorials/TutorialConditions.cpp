@@ -213,10 +213,10 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return MatchResults::LastMatchResult && !MatchResults::LastMatchResult->surrender && !HasWonLast();
      }},
     {"wonFight", [](const Asked&) { return MatchResults::LastMatchResult && HasWonLast(); }},
-    {"duelled",
+    {"duelled",  // in the league
      [](const Asked&) {
        return MatchResults::LastMatchResult &&
-              MatchResults::LastMatchResult->matchSnapshot->type == MatchTypes::MULTIPLAYER;
+              MatchResults::LastMatchResult->matchSnapshot->match == &LeagueEvent::Get();
      }},
     {"fielded",  // of the player's, in the arena
      [](const Asked& a) {

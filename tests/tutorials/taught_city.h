@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "devtools/Cheats.h"
 #include "rules/gladiators/levels/FighterExperience.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -37,6 +38,7 @@ inline void Ended(MatchTypes type, bool isWon) {
   auto result = std::make_shared<MatchResult>();
   result->matchSnapshot = std::make_shared<MatchSnapshot>();
   result->matchSnapshot->type = type;
+  if (type == MatchTypes::MULTIPLAYER) result->matchSnapshot->match = &LeagueEvent::Get();
   (isWon ? result->winner : result->loser).emplace().id = CurrentGame::UserId();
   MatchResults::LastMatchResult = result;
 }
