@@ -254,6 +254,7 @@ void Tutorial::Play(const TutorialStep& step) {
       return Point(step);
     case Does::Wait:
     case Does::Until:
+      if (isFirst && !step.key.empty()) LetGoOfChosen();
       if (isFirst) helper.ShowTutorialText(step.key);
       return Wait(step, !isFirst);
     case Does::Film:

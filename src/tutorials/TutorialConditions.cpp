@@ -20,6 +20,7 @@
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/season/SeasonPassManager.h"
 #include "tutorials/FirstCombatIntro.h"
+#include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
@@ -218,6 +219,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
        return MatchResults::LastMatchResult &&
               MatchResults::LastMatchResult->matchSnapshot->match == &LeagueEvent::Get();
      }},
+    {"heard",  // what the trainer says
+     [](const Asked&) { return !TutorialHelper::Instance().IsSpeaking(); }},
     {"fielded",  // of the player's, in the arena
      [](const Asked& a) {
        return CombatManager::Instance && int(CombatManager::Instance->GetFighters(true).size()) >= a.number;

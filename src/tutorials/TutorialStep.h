@@ -14,6 +14,7 @@
 //   point [inventory]                            whatever can be pressed in that place
 //   point *cell until sees toCombatButton        until that is so, where a press alone tells little
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
+//   wait heard say KEY                           the same, for words that he may follow at once
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
 //   give GOLD 100                                what is missing to that amount, once
 //   give Fighter_Statue_Wood 1                   one more, once

@@ -219,7 +219,7 @@ TEST_F(TaughtCity, WhoHasBuiltTheInfirmaryByHimselfLearnsHowThingsExplainThemsel
   ASSERT_TRUE(PassUntil([&] {
     if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
     Pass(0.5);
-    isTold |= ScreenReader::Find("Hold your finger on").has_value();
+    isTold |= ScreenReader::Find("Hold your finger on") && !IsAsked();  // so that he can do it at once
     PressWhatIsAskedFor();
     return Tutorial::isTutorialDone("HealGladiatorTutorial");
   })) << ScreenReader::Describe();
