@@ -129,6 +129,12 @@ TEST_F(ClanTalkTest, ANewClanFillsAndTalksByItself) {
   std::set<std::pair<std::string, std::string>> said;
   for (auto& line : chatter)
     EXPECT_TRUE(said.emplace(line.SenderName, line.Body).second) << line.SenderName << " repeats " << line.Body;
+  const std::set<std::string> successes{"CLAN_SAY_CHATTER_2", "CLAN_SAY_CHATTER_5", "CLAN_SAY_CHATTER_9",
+                                        "CLAN_SAY_CHATTER_11"};
+  auto talk = Lines("CLAN_SAY_");
+  for (size_t i = 1; i < talk.size(); ++i)
+    if (successes.contains(talk[i - 1].Body))
+      EXPECT_FALSE(talk[i].Body.starts_with("CLAN_SAY_REACTION")) << "nobody laughs at " << talk[i - 1].Body;
   EXPECT_EQ(Mine().ownerName, "Marcellia");
 
   Ask(RequestOrbs{});

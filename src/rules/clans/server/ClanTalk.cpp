@@ -6,9 +6,11 @@
 #include "services/backend/BackendServer.h"
 
 namespace {
-// Lines by what they are about, and the words of all languages that bring somebody to it.
+// Lines by what they are about, what other mates say to some of them, and the words of all languages that bring
+// somebody to it.
 struct Talk {
   std::map<std::string, std::vector<std::string>> lines;
+  std::map<std::string, std::string> replies;  // a topic for each line
   std::vector<std::pair<std::u32string, std::string>> words;
 };
 
@@ -16,7 +18,10 @@ const Talk& AllTalk() {
   static const Talk talk = [] {
     Talk read;
     CsvTable lines = CsvTable::Load("backend/ClanTalk"), words = CsvTable::Load("backend/ClanTalkWords");
-    for (size_t i = 0; i < lines.Rows(); ++i) read.lines[lines.At(i, "topic")].push_back(lines.At(i, "key"));
+    for (size_t i = 0; i < lines.Rows(); ++i) {
+      read.lines[lines.At(i, "topic")].push_back(lines.At(i, "key"));
+      read.replies[lines.At(i, "key")] = lines.At(i, "reply");
+    }
     for (size_t i = 0; i < words.Rows(); ++i)
       read.words.emplace_back(ToLetters(ToLowerCase(words.At(i, "word"))), words.At(i, "topic"));
     return read;
@@ -126,6 +131,8 @@ void ClanTalk::Chatter(const std::string& clan) {
     return WasSaid(clan, line, now_.AddDays(-DAYS)) || WasSaid(clan, line, now_.AddDays(-HIS_OWN_DAYS), mates[0]);
   });
   if (news.empty()) return;
-  Write(clan, mates[0], chance_.Pick(news), now_);
-  if (mates.size() > 1 && chance_.Chance(0.4f)) Say(clan, "among mates", chance_.Range(20.0f, 300.0f), mates[1]);
+  const std::string line = chance_.Pick(news);
+  Write(clan, mates[0], line, now_);
+  if (mates.size() > 1 && chance_.Chance(0.4f))
+    Say(clan, AllTalk().replies.at(line), chance_.Range(20.0f, 300.0f), mates[1]);
 }
