@@ -318,6 +318,9 @@ TEST_F(LeagueRoadTest, WhoeverHasNoGoldReadsNothingOfAPresent) {
   ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
   Pass(2);
   EXPECT_FALSE(ScreenReader::Find("Free"));
+  QevResourcesManager::Instance->SetResource(ResourceTypes::GOLD, 4321);  // from the shop
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("4,321"));
 }
 
 TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {

@@ -29,6 +29,7 @@ void QevResourceIconPair::Explain(ResourceTypes type) {
   about->resourceType = type;
 }
 void QevResourceIconPair::SetResource(const Cost& cost) {
+  isHeld_ = false;
   resource = cost;
   Set(cost.quantity, IconOf(cost.type));
   Explain(cost.type);
@@ -50,9 +51,12 @@ void QevResourceIconPair::SetHeld(ResourceTypes type) {
   int held = QevResourcesManager::Instance->GetResource(type);
   SetResource({type, held});
   quantityLabel->text = Grouped(held);
+  isHeld_ = true;
 }
 void QevResourceIconPair::OnResources(ResourceTypes changed) {
-  if (changed == resource.type) CheckAvailability();
+  if (changed != resource.type) return;
+  if (isHeld_) return SetHeld(changed);
+  CheckAvailability();
 }
 void QevResourceIconPair::CheckAvailability() {
   if (!autoCheck) return;

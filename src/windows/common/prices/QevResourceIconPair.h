@@ -17,7 +17,7 @@ class QevResourceIconPair : public ResourceFollower {
   void SetResource(const Cost& cost);
   void SetReward(const RewardCollection& reward);
   void SetWithQuantityCheck(const Cost& cost);
-  void SetHeld(ResourceTypes type);  // what the player has of it: 0 is no present
+  void SetHeld(ResourceTypes type);  // what the player has of it, and goes on to have: 0 is no present
   void CheckAvailability();
   const Cost& Resource() const { return resource; }
 
@@ -29,4 +29,5 @@ class QevResourceIconPair : public ResourceFollower {
  private:
   void Explain(ResourceTypes type);
   Cost resource;
+  bool isHeld_ = false;  // an amount of the player's, and no price
 };
