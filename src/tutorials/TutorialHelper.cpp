@@ -16,8 +16,8 @@
 
 DESCRIBE(TutorialHelper) {
   type.Base<Component>();
-  FIELDS(veil, block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker, character, text,
-         nextButton);
+  FIELDS(veil, listener, reader, block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker, character,
+         text, nextButton);
 }
 
 namespace {
@@ -78,6 +78,8 @@ void TutorialHelper::OnCreate() {
   current_ = this;
   nextButton->OnClickEvent.Add(this, [this](Object&) { Next(); });
   veil->onPress.Add(this, [this](Pressable&) { Next(); });
+  for (Pressable* heard : {listener.Get(), reader.Get()})
+    heard->onPress.Add(this, [this](Pressable&) { RestoreButtons(); });
   character->DrawBy("trainer", [](Thumbnail& slot) {
     slot.TakeSnapshot("trainer", World::Get().Instantiate(*Assets::Template("templates/trainer")), "TRAINER");
   });
@@ -90,10 +92,11 @@ void TutorialHelper::OnDestroy() {
   if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(false);
 }
 
-void TutorialHelper::Show(const std::string& key, bool hasButton) {
+void TutorialHelper::Show(const std::string& key, bool hasButton, bool endsByPress) {
   speaker->object->SetActive(FightHud::somebodyExplains = !key.empty());
   buttons->object->SetActive(hasButton);
-  panel->touch = hasButton ? Touch::Through : Touch::None;
+  panel->touch = hasButton || endsByPress ? Touch::Through : Touch::None;
+  for (Pressable* heard : {listener.Get(), reader.Get()}) heard->object->SetActive(endsByPress);
   if (key.empty()) return;
   text->text = Words::Key(key);
   if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);  // it would lie over them
@@ -132,7 +135,7 @@ void TutorialHelper::ShowTutorialDialog(const std::string& key) {
 
 void TutorialHelper::ShowTutorialText(const std::string& key, const Object* about) {
   RestoreButtons();
-  Show(key, false);
+  Show(key, false, true);  // nobody who presses him means what lies unseen behind him
   auto at = about ? TutorialTarget::Where(*about) : std::nullopt;
   if (at) speaksAtStart_ = FindSpeakersSide(ReadOthers(), *at, false);
   speaksOf_ = at;

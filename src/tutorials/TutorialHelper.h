@@ -18,7 +18,7 @@ class TutorialHelper : public Component {
   Event<> OnDialogEnd;  // the player has read what the trainer said
 
   void ShowTutorialDialog(const std::string& key);  // until the player goes on
-  // Beside a game that goes on, and beside what it is about.
+  // Beside a game that goes on, and beside what it is about; a press on him or his words ends them.
   void ShowTutorialText(const std::string& key, const Object* about = nullptr);
   void ShowArrow(Object& target, const TutorialStep& step);
   void BlockAllButtons();  // for the moment between two steps
@@ -47,7 +47,7 @@ class TutorialHelper : public Component {
 
  private:
   void Next() { OnDialogEnd.Raise(); }
-  void Show(const std::string& key, bool hasButton);
+  void Show(const std::string& key, bool hasButton, bool endsByPress = false);
   void FollowTarget();
   enum class Side { Above, Below, Left, Right };
   static Area ArrowAt(Side side, const Area& at, float away);
@@ -59,7 +59,7 @@ class TutorialHelper : public Component {
   void PlaceSpeaker(const Area* target);
 
   static inline Ref<TutorialHelper> current_;
-  Ref<Pressable> veil;
+  Ref<Pressable> veil, listener, reader;
   Ref<Rect> block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker;
   Ref<Thumbnail> character;
   Ref<Text> text;

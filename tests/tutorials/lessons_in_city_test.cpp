@@ -208,6 +208,23 @@ TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
   EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
 }
 
+TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  TutorialHelper& trainer = TutorialHelper::Instance();
+  for (const char* pressed : {"buildButton", "nameOfSpeaker"}) {
+    trainer.ShowTutorialText("TUTORIAL_HOLD");
+    Pass(0.5);
+    const vec2 at = Ui::Get().ToPixel(ScreenReader::Find(pressed)->area.Middle() + vec2(0, 30));
+    Input::Get().Press(at);
+    Pass(0.1);
+    Input::Get().Release(at);
+    Pass(0.5);
+    EXPECT_FALSE(trainer.IsSpeaking()) << pressed;
+    EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << pressed;
+    EXPECT_TRUE(CityManager::Instance->selection.IsIdle()) << pressed;
+  }
+}
+
 // Who is led to build the Infirmary hears it while he waits for that.
 TEST_F(TaughtCity, WhoHasBuiltTheInfirmaryByHimselfLearnsHowThingsExplainThemselvesAsHeHeals) {
   ASSERT_TRUE(ComesToCityOf({"3"}));
