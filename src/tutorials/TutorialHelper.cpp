@@ -320,7 +320,7 @@ void TutorialHelper::PlaceArrow(const Area& at) {
 
 // With as much room for his words as there is beside what he speaks of.
 void TutorialHelper::PlaceSpeaker(const Area* target) {
-  const bool isAtStart = !target || speaksAtStart_;
+  const bool isAtStart = target ? speaksAtStart_ : !Language::IsRightToLeft();  // away from the main door
   const float FACE = 24;
   HangAtBottom(*character, isAtStart, {-FACE, 16});
   character->object->SetLocalScale({isAtStart ? -1 : 1, 1, 1});
