@@ -118,6 +118,8 @@ TEST(GameTextsTest, AreWhole) {
   for (const std::string& path : Assets::List("texts", "csv")) {
     CsvTable table = CsvTable::Load(path);
     EXPECT_EQ(table.Columns(), columns) << path;
+    for (const CsvRow& row : SplitCsv(*Assets::ReadText(path + ".csv")))  // a comma outside of quotes moves all others
+      EXPECT_LE(row.size(), columns.size()) << row.front() << " in " << path;
     for (size_t row = 0; row < table.Rows(); ++row) {
       const std::string &key = table.At(row, "KEY"), &english = table.At(row, "EN");
       EXPECT_TRUE(home.emplace(key, path).second) << key << " stands in " << path << " and in " << home[key];
