@@ -335,6 +335,36 @@ TEST(SkillsTableTest, WhatHelpsOnesOwnSide) {
   });
 }
 
+TEST(SkillsTest, ATurnIsGivenUpForPointsOnlyOnce) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {0, 0}, true, "RestSkill");
+  arena.Add(ALLY, SPEAR, {-1, 1}, true);
+  arena.Add(ENEMY, DUAL, {4, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  TurnsManager& turns = *arena.combat->Arena.TurnsManager;
+  auto tryToRest = [&] {
+    std::string fault = arena.combat->Arena.SkillsManager->CanApplySkill(SkillTest::Skill("RestSkill"),
+                                                                         me.object->Position(), &me, &me, false);
+    return fault.empty() && arena.Use("RestSkill", ME);
+  };
+  auto endStep = [&] {
+    turns.StepTarget->EndStep();
+    arena.Run(1);
+  };
+  while (turns.StepTarget != &me) endStep();
+  endStep();
+  int before = arena.combat->skillPointsManagerPlayer->SkillPoints;
+  EXPECT_TRUE(tryToRest());
+  endStep();
+  EXPECT_FALSE(tryToRest());
+  while (turns.StepTarget != &me) endStep();
+  arena.Run(2);
+  EXPECT_EQ(arena.combat->skillPointsManagerPlayer->SkillPoints, before + 4);
+  EXPECT_NE(turns.StepTarget, &me);
+  EXPECT_TRUE(tryToRest());
+}
+
 TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   SkillTest arena;
   Log::Capture log;
