@@ -103,6 +103,26 @@ TEST_F(ShopRoadTest, AnOfferThatEndsWhileThePlayerPaysIsNotSaidToBeGone) {
   Pass(3);
   EXPECT_FALSE(ScreenReader::Find("Special offer")) << "the shop goes on without it";
 }
+TEST_F(ShopRoadTest, AnOfferShowsWhatItHolds) {
+  ASSERT_TRUE(ComesToCity());
+  GameOfferProperties offer;
+  offer.expireDate = CurrentGame::ServerTime().AddDays(1);
+  int rolled = 0;
+  for (const TarskShopItem& product : TarskShopItem::GetAll()) {
+    if (product.ramdomContent.empty() && product.guaranteeEquipable.empty()) continue;
+    SCOPED_TRACE(product.inGameItemName);
+    offer.inApp1Id = product.inGameItemName;
+    auto& window = QevWindow::Of<GameOfferWindow>();
+    window.Open(offer);
+    std::map<std::string, int> shown;
+    for (auto& kind : window.object->GetInChildren<GameOfferWindowContentWithScroll>()->Shown())
+      shown[kind.sprite] += kind.number;
+    EXPECT_EQ(shown["sword"] + shown["chest"], ChestRewardGenerator::GetNumberOfItemsInRewardChest(product));
+    window.Close(false);
+    ++rolled;
+  }
+  EXPECT_GT(rolled, 0);
+}
 TEST_F(ShopRoadTest, AChestThatIsPaidForTakesNothingAwayThatThePlayerHasTurnedToMeanwhile) {
   ASSERT_TRUE(ComesToCity());
   CurrentGame::gameData->m_createUserDate = CurrentGame::gameData->m_createUserDate.AddDays(-6);
