@@ -247,8 +247,13 @@ TEST_F(InCity, EachCarnivalGivesItsOwnWeaponsAndKeys) {
     LiveEventManager::Instance->ConfigureEvent(event);
     ChestRewardGenerator::Recipe golden = CarnivalChest(CarnivalChestType::SPECIAL).GetContent();
     std::set<std::string> names, shown;
-    auto found = ChestRewardGenerator::GenerateReward(golden, 20, "", false, false);
-    for (auto& line : found->GetAllRewards()) names.insert(line->kind->GetLocalizedName());
+    for (int draw = 0; draw < 30; ++draw) {
+      auto found = ChestRewardGenerator::GenerateReward(golden, 20, "", false, false);
+      for (auto& line : found->GetAllRewards()) {
+        names.insert(line->kind->GetLocalizedName());
+        EXPECT_FALSE(dynamic_cast<const ConsumableReward*>(line->kind)) << "the merchant shows swords";
+      }
+    }
     for (const std::string& path : event->m_carnival->m_themeWeaponsPaths)
       shown.insert(EquipableReward(path).GetLocalizedName());
     ASSERT_EQ(shown.size(), 1u);

@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "support/grown_city.h"
@@ -118,6 +119,12 @@ TEST_F(ShopRoadTest, AnOfferShowsWhatItHolds) {
     for (auto& kind : window.object->GetInChildren<GameOfferWindowContentWithScroll>()->Shown())
       shown[kind.sprite] += kind.number;
     EXPECT_EQ(shown["sword"] + shown["chest"], ChestRewardGenerator::GetNumberOfItemsInRewardChest(product));
+    for (int draw = 0; draw < 30; ++draw) {
+      auto found = ChestRewardGenerator::GenerateReward(product, 20, "", false, false);
+      int worn = 0;
+      for (auto& [kind, line] : found->GetRegisteredRewardIfExist<EquipableReward>()) worn += line->quantity;
+      EXPECT_GE(worn, shown["sword"]);
+    }
     window.Close(false);
     ++rolled;
   }
