@@ -258,6 +258,15 @@ TEST_F(InCity, EachCarnivalGivesItsOwnWeaponsAndKeys) {
       shown.insert(EquipableReward(path).GetLocalizedName());
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_TRUE(names.contains(*shown.begin())) << *shown.begin();
+    for (int level = 0; level < 50; ++level) {
+      RewardsRegistry drawn;
+      ChestRewardGenerator::RegisterLootRewards("LootTables/Carnival Weapons", 1, level, Rarity::R4, drawn, false);
+      auto weapons = drawn.GetRegisteredRewardIfExist<EquipableReward>();
+      ASSERT_EQ(weapons.size(), 1u) << level;
+      int rank = weapons[0].first->itemPrefab->equipmentInfo.minimumRankForEquip + 1;
+      std::string told = CarnivalChest::GetRankText(level);
+      EXPECT_TRUE(told.front() - '0' <= rank && rank <= told.back() - '0') << level << ": " << rank << ", not " << told;
+    }
     for (CarnivalChestType type : {CarnivalChestType::REGULAR, CarnivalChestType::SPECIAL}) {
       ChestRewardGenerator::Recipe recipe;
       recipe.ramdomContent = {
