@@ -15,7 +15,7 @@ DESCRIBE(QevConstructionInfo) {
 }
 DESCRIBE(QevBuildingsWindow) {
   type.Base<QevGridWindow>();
-  FIELDS(constructionsInfo, scroll, bonus, bonusText);
+  FIELDS(constructionsInfo, bonus, bonusText);
 }
 
 namespace {
@@ -80,7 +80,6 @@ void QevBuildingsWindow::LoadGrid(int category) {
   if (category < 0 || category >= int(CATEGORIES.size())) return;
   constructionsInfo.Show(OfferConstructions(CATEGORIES[size_t(category)]),
                          [](QevConstructionInfo& info, const ConstructionOffer& offer) { info.Initialize(offer); });
-  if (scroll) scroll->SetOffset(0);
   int percent = BuildTimeBonus();
   bonus->SetActive(percent != 0);
   bonusText->text = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(percent / 100.0)});

@@ -3,7 +3,6 @@
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rows.h"
-#include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "windows/city/BuildingPictures.h"
@@ -50,7 +49,6 @@ class QevBuildingsWindow : public QevGridWindow {
 
  private:
   RowList<QevConstructionInfo> constructionsInfo;
-  Ref<ScrollView> scroll;
   Ref<Object> bonus;
   Ref<Text> bonusText;
 };

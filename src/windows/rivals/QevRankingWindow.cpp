@@ -38,7 +38,8 @@ void QevRankingWindow::Open(const std::string& name) {
 
 void QevRankingWindow::OpenFromStack() {
   QevWindow::Open();
-  if (current_ >= 0) Choose(current_);
+  // A list that is there stays where it was.
+  if (current_ >= 0 && !tabs_[size_t(current_)].players) Choose(current_);
 }
 
 void QevRankingWindow::Choose(int index) {
