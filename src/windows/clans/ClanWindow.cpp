@@ -89,6 +89,7 @@ void ClanWindow::OpenFromStack() {
 void ClanWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   windowState = State::NONE;
+  showsRanking_ = false;
   if (joinContent) joinContent->Forget();
 }
 
@@ -100,7 +101,7 @@ void ClanWindow::OnTab(Tabs tab) {
   static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
                                            State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
-    FinClanState();
+    FinClanState(showsRanking_ && windowState == State::MYCLANSTATEASVISITOR);
   else
     Turn(STATES[tab]);
 }
@@ -112,7 +113,9 @@ void ClanWindow::FinClanState(bool asRanking) {
 
 void ClanWindow::Turn(WindowState state) {
   windowState = state;
-  showsRanking_ &= state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER;
+  // From a clan that was looked at the way leads back there.
+  showsRanking_ &= state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER ||
+                   state == State::MYCLANSTATEASVISITOR;
   hadClan_ = Clan::HasClan();
   ShowTabs();
   ShowContent();
@@ -200,7 +203,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
     if (!works) return;
     if (clans.empty()) {
       ErrorMessageManager::Tell({ClanRefusals::UNKNOWN});
-      return state == State::CLANWARSVISITOR ? Close(true) : FinClanState();
+      return state == State::CLANWARSVISITOR ? Close(true) : FinClanState(showsRanking_);
     }
     visited_ = clans.front();
     Turn(state);

@@ -116,7 +116,11 @@ void ClanWindowJoinContent::OnCreate() {
   });
 }
 
+// Whoever comes back from one of the clans goes on where he was.
 void ClanWindowJoinContent::Show() {
+  bool isSame = std::exchange(isRanking_, mainWindow->ShowsRanking()) == mainWindow->ShowsRanking();
+  page_ = isSame ? page_ : 0;
+  goesOnAt_ = isSame ? scroll->Offset() : 0;
   suggestion->object->SetActive(false);
   season->object->SetActive(false);
   heading->object->SetActive(false);
@@ -129,6 +133,12 @@ void ClanWindowJoinContent::Show() {
     ShowRanking(false);
   else
     SearchClan();
+}
+
+void ClanWindowJoinContent::Forget() {
+  searchField->SetQuietly("");
+  page_ = 0;
+  scroll->SetOffset(0);
 }
 
 void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {
@@ -162,12 +172,12 @@ void ClanWindowJoinContent::SearchClan(Object* pressed) {
     heading->text =
         name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
     heading->object->SetActive(!found_.empty());
-    ShowPage(0);
+    ShowPage(page_);
   };
-  if (pressed)
-    Clan::FindClans(name, AwaitedAnswer::To(*pressed, show));
-  else
-    Clan::FindClans(name, {this, show});
+  if (!pressed) return Clan::FindClans(name, {this, show});
+  page_ = 0;
+  goesOnAt_ = 0;
+  Clan::FindClans(name, AwaitedAnswer::To(*pressed, show));
 }
 
 void ClanWindowJoinContent::ShowPage(int page) {
@@ -184,7 +194,7 @@ void ClanWindowJoinContent::InstantiateClansRows(const std::vector<ClanInfoData>
   rows.Show(clans, [](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) { row.Initialize(clan); });
   noClansMessage->text = Words::Key("CLAN_NONE_FOUND");
   noClansMessage->object->SetActive(clans.empty());
-  scroll->SetOffset(0);
+  scroll->SetOffset(std::exchange(goesOnAt_, 0));
 }
 
 // It stays until there are clans to be seen.

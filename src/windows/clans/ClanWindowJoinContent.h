@@ -75,7 +75,7 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   static constexpr int PAGE_SIZE = 10;
   DESCRIBED_CLASS(ClanWindowJoinContent)
   void Show() override;
-  void Forget() override { searchField->SetQuietly(""); }
+  void Forget() override;
 
  protected:
   void OnCreate() override;
@@ -96,6 +96,7 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   RowList<ClanWindowJoinClanTemplate> rows;
   std::vector<ClanInfoData> found_;
   int page_ = 0;
-  bool showsLastSeason_ = false;
+  float goesOnAt_ = 0;  // where the list stands once it is there
+  bool isRanking_ = false, showsLastSeason_ = false;
   int search_ = 0;  // only the last one's answer counts
 };

@@ -344,6 +344,44 @@ TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
   EXPECT_TRUE(isAsked());
 }
 
+TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToWhereItStands) {
+  ASSERT_TRUE(ComesToCityGrown());
+  for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
+    std::string who = "Legate " + std::string(1, char('A' + i));
+    SignIn(who);
+    clan = Ask(who, CreateClan{{.teamName = "Legion " + std::string(1, char('A' + i))}}).answer.clan.value();
+  }
+  auto& window = QevWindow::Of<ClanWindow>();
+  auto& list = *window.object->GetInChildren<ClanWindowJoinContent>(true)->object->GetInChildren<ScrollView>(true);
+  window.Open();
+  Pass(1);
+  Press("searchField");
+  Input::Get().Type("Legion");
+  Press("searchButton");
+  Pass(1);
+  Press("nextButton");
+  std::string page = ScreenReader::Find("pageNumber").value().words;
+  Press("clanName");
+  Pass(1);
+  Press("Back to all");
+  Pass(1);
+  EXPECT_EQ(ScreenReader::Find("pageNumber").value().words, page);
+
+  window.FinClanState(true);
+  Pass(1);
+  EXPECT_EQ(list.Offset(), 0);
+  list.SetShare(1);
+  Pass(0.5);
+  float end = list.Offset();
+  ASSERT_GT(end, 0);
+  window.MyClanStateAsVisitor(clan);
+  Pass(1);
+  Press("Back to all");
+  Pass(1);
+  EXPECT_TRUE(window.ShowsRanking());
+  EXPECT_NEAR(list.Offset(), end, 1);
+}
+
 TEST_F(ClanMatesTest, ABannerDrawnForAClanOfHisOwnIsNotOfferedToTheOneThatTakesHimIn) {
   ASSERT_TRUE(ComesToCityGrown());
   SignIn("Marcellia");
