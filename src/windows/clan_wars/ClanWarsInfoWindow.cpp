@@ -226,8 +226,10 @@ void ClanWarsInfoWindow::ShowDeed() {
                 : deed == WarDeed::Cancel ? wars.WhyNotCancel().empty()
                                           : true;
   Button& button = *mainButton->Get<Button>();
-  // A second tap on "Find an opponent" isn't meant for what stands there by then.
-  if (deed == WarDeed::Cancel && button.icon != LOOKS[int(deed)][0]) mainButton->Rest(ResourceFollower::FIRST_LOOK);
+  // A tap on "Find an opponent" isn't meant for "Cancel", nor the other way round: a second one, or one that comes a
+  // moment after another officer's.
+  bool wasCancel = button.icon == LOOKS[int(WarDeed::Cancel)][0];
+  if (wasCancel != (deed == WarDeed::Cancel)) mainButton->Rest(ResourceFollower::FIRST_LOOK);
   button.icon = LOOKS[int(deed)][0];
   button.label = Words::Key(LOOKS[int(deed)][1]);
   button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not

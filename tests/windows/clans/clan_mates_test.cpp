@@ -481,4 +481,29 @@ TEST_F(ClanMatesTest, WhoeverIsAcceptedIsTheOneWhoStoodThereWhenTheFingerCame) {
   Pass(SOON);
   EXPECT_FALSE(Clan::Current()->FindMember(second.playFabPlayerId)) << "nobody has accepted him";
 }
+TEST_F(ClanMatesTest, WhoeverCallsASearchOffBeginsNone) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  Ask("Marcellia", SetClanRole{CurrentGame::UserId(), ClanRole::General});
+  Clan::GetMyClan();
+  ASSERT_TRUE(PassUntil(Clan::IsOfficer));
+  ClanWarsManager& war = *ClanWarsManager::Instance;
+  for (bool isAlone : {true, false}) {
+    Ask("Marcellia", StartClanWar{});
+    QevWindow::Of<ClanWarsInfoWindow>().Open();
+    ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::Searching; }));
+    Pass(1.5);
+    if (isAlone) {
+      Press("mainButton");
+    } else {
+      Ask("Marcellia", CancelClanWar{});
+      war.GetClanWarsDetails();
+    }
+    ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::None; }));
+    Press("mainButton");
+    Pass(1);
+    EXPECT_EQ(war.GetState(), ClanWarState::None) << (isAlone ? "he has tapped twice" : "the master was faster");
+    QevWindow::CloseAll();
+    Pass(1);
+  }
+}
 }  // namespace
