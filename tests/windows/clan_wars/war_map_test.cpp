@@ -58,8 +58,10 @@ TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
   Press("6 +3");  // the great arena in the middle
   Pass(1);
   Press("giveOrdersButton");
-  EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() != nullptr; }));
+  ASSERT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() != nullptr; }));
+  Press("giveOrdersButton");
   Pass(1);
+  EXPECT_TRUE(war.GetUserGivenOrder()) << "a second tap isn't meant for what stands there by then";
   Press("giveOrdersButton");
   EXPECT_TRUE(PassUntil([&] { return war.GetUserGivenOrder() == nullptr; })) << "the same button takes it back";
   EXPECT_EQ(Cheats::Do("War points", {"6", "1000"}), "");
