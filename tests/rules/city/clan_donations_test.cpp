@@ -1,4 +1,5 @@
 #include "rules/city/buildings/ClanBuilding.h"
+#include "rules/matches/factory/MatchSides.h"
 #include "support/in_city.h"
 
 namespace {
@@ -24,6 +25,17 @@ TEST_F(ClanDonationsTest, OneForGladiatorsRaisesAllItsStatsAndEndsWhole) {
   EXPECT_FALSE(ClanBuilding::IsDonationActive(R::CLAN_GREEN_ORB, left, bonus)) << "others for gladiators stay apart";
   ClanBuilding::RemoveDonation(kind->GenerateFakeIdForBonusData());
   EXPECT_EQ(Records(), 0u);
+}
+
+TEST_F(ClanDonationsTest, OneForGladiatorsGoesWithThemIntoFights) {
+  EXPECT_TRUE(MatchSides::GetPlayerInfo()->fighterStatBonus.empty());
+  ClanBuilding::RegisterDonation(R::CLAN_ORANGE_ORB, 4);
+  auto side = MatchSides::GetPlayerInfo();
+  float promised = ClanBuilding::GetDonationBonusValue(R::CLAN_ORANGE_ORB, 4);
+  EXPECT_GT(promised, 0);
+  for (StatType stat : {StatType::ATTACK, StatType::DAMAGE}) EXPECT_FLOAT_EQ(side->GetStatBonus(stat), promised);
+  EXPECT_EQ(side->fighterStatBonus.size(), 2u);
+  EXPECT_TRUE(side->HasClanDonationActive());
 }
 
 TEST_F(ClanDonationsTest, WhatHasRunOutIsForgottenWhenTheCityIsEnteredAgain) {

@@ -69,6 +69,19 @@ TEST(RecordsTest, AnOrderDrawnBeforeTheFightKeepsTheNextOneInItsFilm) {
   FighterSurroundings::isFeatureActive = nullptr;
 }
 
+TEST(RecordsTest, GladiatorsAreAsStrongInTheFilmAsTheyWere) {
+  MatchBook::recordFile = std::filesystem::path(Files::DataFolder()) / "film.json";
+  {
+    World world;
+    auto match = TeamFights::Prepare(1);
+    match->playerInfo->fighterStatBonus = {{StatType::HEALTH, 0.073f}, {StatType::DAMAGE, 0.1f}};
+    ASSERT_TRUE(ArenaFight(match).Run());
+  }
+  World world;
+  ArenaFight film(ArenaFight::ReadRecord(std::exchange(MatchBook::recordFile, "")));
+  EXPECT_TRUE(film.Run() && film.WentAsRecorded());
+}
+
 TEST(RecordsTest, AFightThatWasGivenUpEndsInItsFilmAtTheSameStep) {
   MatchBook::recordFile = std::filesystem::path(Files::DataFolder()) / "film.json";
   double seconds = 0;

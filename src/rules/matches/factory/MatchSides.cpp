@@ -6,10 +6,10 @@
 #include "rules/gladiators/FighterStatsTemplate.h"
 
 namespace {
-// The bonuses of city and clan on the stats that every gladiator has.
+// The bonuses of city and clan on gladiators' stats, of which every class has the same.
 MatchPlayerInfo::StatBonus BonusOf(const GameData& game) {
   std::vector<std::pair<StatType, std::string>> stats;
-  if (auto* example = Assets::Load<FighterStatsTemplate>("Fighters/Stats/Common"))
+  if (auto* example = Assets::Load<FighterStatsTemplate>("Fighters/Stats/SWORD_SHIELD"))
     for (auto& base : example->fighterStats.baseStats)
       if (base.stat) stats.emplace_back(base.stat->statType, base.stat->name);
   return game.GetGlobalAccumulatedStatsBonus(stats);
