@@ -174,9 +174,11 @@ void RestAction::Rest() {
     if (hasFinished_) return;
     Refresh(false);
     EndAction();
-    if (!Executer || !Executer->IsMyTurn()) return;
+    // His step waits while a friend or an enemy uses a skill, and has nothing left when it goes on.
+    if (!Executer || (!Executer->IsMyTurn() && !MyArena->HasRules(3))) return;
     AbstractFighter& me = *Executer;
     for (StatType points : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS}) me.ResetConsumableStatPoints(points);
+    if (!me.IsMyTurn()) return;
     // A blow, a push or a skill that has begun meanwhile is played to its end first.
     if (me.IsIn(me.idleState) || me.IsIn(me.selectingTarget) || me.IsIn(me.movingState)) me.EndStep();
   });

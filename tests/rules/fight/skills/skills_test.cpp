@@ -365,6 +365,26 @@ TEST(SkillsTest, ATurnIsGivenUpForPointsOnlyOnce) {
   EXPECT_TRUE(tryToRest());
 }
 
+TEST(SkillsTest, ATurnIsGivenUpAlsoWhenAFriendUsesASkillMeanwhile) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {0, 0}, true, "RestSkill");
+  arena.Add(ALLY, SPEAR, {-1, 1}, true, "DamageIncreaseSkill");
+  arena.Add(ENEMY, DUAL, {4, 0}, false);
+  arena.Start();
+  TurnsManager& turns = *arena.combat->Arena.TurnsManager;
+  while (turns.StepTarget != &arena.Who(ME)) {
+    turns.StepTarget->EndStep();
+    arena.Run(1);
+  }
+  ASSERT_TRUE(arena.Use("RestSkill", ME));
+  arena.Run(1);
+  AbstractFighter& ally = arena.Who(ALLY);
+  ASSERT_TRUE(arena.combat->Arena.SkillsManager->ApplyActiveSkill(SkillTest::Skill("DamageIncreaseSkill"), ally, &ally,
+                                                                  ally.object->Position(), false, false));
+  arena.Run(5);
+  EXPECT_NE(turns.StepTarget, &arena.Who(ME));
+}
+
 TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   SkillTest arena;
   Log::Capture log;
