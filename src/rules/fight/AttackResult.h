@@ -19,6 +19,7 @@ struct AttackResult {
   int succesiveAttacksCounter = 1;
   bool isCritic = false;
   bool affectsGrounded = false;
+  std::function<void()> gain;  // what the roll brings whoever strikes, once the blow has fallen
 
   bool TargetWillDie() const;
   std::string ToString() const;

@@ -85,6 +85,8 @@ Routine AttackSequence::Play() {
 
   owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
   owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
+  for (auto& r : results_)
+    if (r->gain) r->gain();
   ReplayClock::IncrementTickCount("AttackPaid");
   for (auto& r : results_)
     if (r->attacker) r->attacker->OnAttack.Raise(r);

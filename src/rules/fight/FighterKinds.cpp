@@ -1,5 +1,7 @@
 #include "rules/fight/FighterKinds.h"
 
+#include "rules/fight/Arena.h"
+
 DESCRIBE(ClassFighter::Row) { FIELDS(pushedCells, fleePoints, critical, extraAttack); }
 DESCRIBE(ClassFighter) {
   type.Base<AbstractFighter>();
@@ -19,11 +21,23 @@ DESCRIBE(HeroFighter) {
          defenseResultResponse2, defenseResultResponse3, defenseResultResponse4, defenseResultResponse5);
 }
 
+namespace {
+// Else whoever breaks off his blow and rolls again would keep what each roll has brought.
+void Gain(const Arena& arena, AttackResult& result, std::function<void()> gain) {
+  if (result.attackType != AttackTypes::SKILL && arena.HasRules(3))
+    result.gain = std::move(gain);
+  else
+    gain();
+}
+}  // namespace
+
 void ClassFighter::Apply(const Row& row, AttackResult& result) {
   result.pushedCells = row.pushedCells;
   result.fleePoints += row.fleePoints;
-  if (row.critical) Conditions.RegisterDamageCondition(damageModifierOnCritic);
-  if (row.extraAttack) ModifyConsumableStatPoints(StatType::ATTACK_POINTS, 1);
+  Gain(*MyArena, result, [this, &row] {
+    if (row.critical) Conditions.RegisterDamageCondition(damageModifierOnCritic);
+    if (row.extraAttack) ModifyConsumableStatPoints(StatType::ATTACK_POINTS, 1);
+  });
 }
 
 void ClassFighter::CheckAttackResultTable(AttackResult& result) {
@@ -53,7 +67,8 @@ void SpearFighter::CheckAttackResultTable(AttackResult& result) {
 void HeroFighter::ApplyDefenseResultTable(AttackResult& result, const AttackResponse& response) {
   if (result.pushedCells == 0) result.pushedCells = response.pushedCells;
   result.fleePoints = response.fleePoints + (response.adittionFleePoints ? result.fleePoints : 0);
-  if (response.registerDamageConditions) Conditions.RegisterDamageCondition(response.damageModifierOnCritic);
+  if (response.registerDamageConditions)
+    Gain(*MyArena, result, [this, &response] { Conditions.RegisterDamageCondition(response.damageModifierOnCritic); });
 }
 
 void HeroFighter::CheckAttackResultTable(AttackResult& result) {

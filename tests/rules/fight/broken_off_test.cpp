@@ -327,6 +327,36 @@ TEST(NewOrderTest, ABlowThatAnOrderCallsOffDoesNotLandForTheNextOne) {
   EXPECT_EQ(blows, 1);
 }
 
+TEST(NewOrderTest, ABlowThatOrdersCallOffBringsNoFurtherOne) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true);
+  arena.Add(ENEMY, FighterTypes::TWO_HANDED, {1, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  while (!me.IsMyTurn()) {
+    arena.combat->Arena.TurnsManager->StepTarget->EndStep();
+    arena.Run(1);
+  }
+  me.OnSuccesesCalculated.Add(arena.combat, [](int, AbstractFighter&) { return 5; });  // which give one more blow
+  int before = me.GetConsumableStatPoints(StatType::ATTACK_POINTS), blows = 0;
+  me.OnAttack.Add(arena.combat, [&](AttackResultPtr blow) {
+    ++blows;
+    return blow;
+  });
+  auto strike = [&] { me.Fsm->ChangeState(&me.fightingState, {.enemies = {&arena.Who(ENEMY)}}); };
+  for (int i = 0; i < 3; ++i) {
+    strike();
+    while (!me.fightingState.AttacksCoroutineRunning()) arena.Run(0.01f);
+    me.InterruptStep(&me, "Order while attacking");
+    me.ChangeStateToIdle();
+  }
+  EXPECT_EQ(me.GetConsumableStatPoints(StatType::ATTACK_POINTS), before);
+  strike();
+  for (int i = 0; i < 200 && blows == 0; ++i) arena.Run(0.01f);
+  EXPECT_EQ(blows, 1);
+  EXPECT_EQ(me.GetConsumableStatPoints(StatType::ATTACK_POINTS), before) << "one spent, and one won";
+}
+
 TEST(NewOrderTest, ATapIsForWhoeverStillStands) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
