@@ -85,6 +85,7 @@ Routine AttackSequence::Play() {
 
   owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
   owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
+  hasStruck_ = true;
   for (auto& r : results_)
     if (r->gain) r->gain();
   ReplayClock::IncrementTickCount("AttackPaid");

@@ -17,6 +17,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   void Interrupt();
   void End();
   bool IsRunning() const { return running_; }
+  bool HasStruck() const { return hasStruck_; }
 
  private:
   using Done = std::function<void()>;
@@ -64,6 +65,7 @@ class AttackSequence : public Mortal, public std::enable_shared_from_this<Attack
   std::vector<Ref<ActionController>> blows_;  // all that were begun: each ends with the sequence
   float securityTimer_ = 0;
   bool running_ = false;
+  bool hasStruck_ = false;
   bool interrupted_ = false;
   bool ownerFlees_ = false;
   Phase answers_;   // dodges, blocks, and what opens a counter

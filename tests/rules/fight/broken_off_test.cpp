@@ -357,6 +357,25 @@ TEST(NewOrderTest, ABlowThatOrdersCallOffBringsNoFurtherOne) {
   EXPECT_EQ(me.GetConsumableStatPoints(StatType::ATTACK_POINTS), before) << "one spent, and one won";
 }
 
+TEST(NewOrderTest, NoOrderEscapesTheAnswerToABlow) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+  arena.Add(ENEMY, FighterTypes::SWORD_SHIELD, {1, 0}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &enemy = arena.Who(ENEMY);
+  while (!me.IsMyTurn()) {
+    arena.combat->Arena.TurnsManager->StepTarget->EndStep();
+    arena.Run(1);
+  }
+  me.OnSuccesesCalculated.Add(arena.combat, [](int, AbstractFighter&) { return -3; });  // a counter
+  me.Fsm->ChangeState(&me.fightingState, {.enemies = {&enemy}});
+  for (int i = 0; i < 300 && !me.fightingState.HasStruck(); ++i) arena.Run(0.01f);
+  ASSERT_TRUE(me.fightingState.HasStruck());
+  arena.combat->Arena.SoftOrderSystem->RegisterOrder(OrderTargetType::Enemy, me, enemy.GetPoint(), 0, false);
+  arena.Run(3);
+  EXPECT_LT(SkillTest::Life(me), 1);
+}
+
 TEST(NewOrderTest, ATapIsForWhoeverStillStands) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);

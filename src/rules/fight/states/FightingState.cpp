@@ -32,6 +32,7 @@ FightingState::~FightingState() = default;
 
 bool FightingState::IsStillFighting() const { return fsm->GetCurrentState() == this; }
 bool FightingState::AttacksCoroutineRunning() const { return sequence_ && sequence_->IsRunning(); }
+bool FightingState::HasStruck() const { return AttacksCoroutineRunning() && sequence_->HasStruck(); }
 bool FightingState::IsWaitingForPlayer() const { return listening_ && !alreadyAttacking_; }
 
 void FightingState::Enter(const FSMParameters& parameters) {

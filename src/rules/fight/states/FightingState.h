@@ -38,6 +38,7 @@ class FightingState : public CommonFighterState {
   bool Interrupted() const { return interrupted_; }
   bool IsStillFighting() const;
   bool AttacksCoroutineRunning() const;
+  bool HasStruck() const;  // and only the answers are still to come
   DESCRIBED(FightingState)
 
  private:
