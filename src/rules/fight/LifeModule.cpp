@@ -12,6 +12,11 @@ void LifeModule::SetMaxLife(float life) {
   SetLife(life);
 }
 
+void LifeModule::ChangeMaxLife(float life) {
+  currentLife_ *= life / maxLife;
+  maxLife = life;
+}
+
 void LifeModule::DoDamage(float quantity) {
   if (!invulnerable) SetLife(currentLife_ - std::abs(quantity));
 }

@@ -12,6 +12,7 @@ class LifeModule : public Component {
   DESCRIBED_CLASS(LifeModule)
 
   void SetMaxLife(float life);
+  void ChangeMaxLife(float life);  // amid a fight: the share that is left stays
   void DoDamage(float quantity);
   void DoDamage(float quantity, Object* bullet, Object* collision);
   void SetLife(float quantity);

@@ -22,6 +22,11 @@ auto Factor(const char* who, StatType stat) {
 auto LifeOf(const char* who) {
   return [=](SkillTest& t) { return SkillTest::Life(t.Who(who)); };
 }
+// How many times the life that he would have without his skills.
+float LifeFactor(SkillTest& t) {
+  auto& health = *t.Who(ME).MyStats->GetStat(StatType::HEALTH);
+  return t.Who(ME).MyLifeModule->GetMaxLife() * health.Multiplier() / health.GetTotalValue();
+}
 void Nothing(SkillTest&) {}
 auto Hits(const char* by, const char* whom) {
   return
@@ -219,9 +224,9 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
       {"_DamageReductionModifier_0.7", Nothing, Factor(ME, StatType::DAMAGE), 0.7f},
       {"_DefenseReductionModifier_0.5", Nothing, Factor(ME, StatType::DEFENSE), 0.5f},
       {"_DefenseReductionModifier_0.7", Nothing, Factor(ME, StatType::DEFENSE), 0.7f},
-      {"_HealthReductionModifier_0.5", Nothing, Factor(ME, StatType::HEALTH), 0.5f},
-      {"_HealthReductionModifier_0.7", Nothing, Factor(ME, StatType::HEALTH), 0.7f},
-      {"_LifeIncreaseModifier_x2", Nothing, Factor(ME, StatType::HEALTH), 2},
+      {"_HealthReductionModifier_0.5", Nothing, LifeFactor, 0.5f},
+      {"_HealthReductionModifier_0.7", Nothing, LifeFactor, 0.7f},
+      {"_LifeIncreaseModifier_x2", Nothing, LifeFactor, 2},
       {"_MovementReductionModifier_0.5", Nothing, Factor(ME, StatType::MOVEMENT_POINTS), 0.5f},
       {"_EnemyBleed", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
       {"_EnemyBlind", Nothing, OfHundred(MyBlowLeavesACondition), 50, 12},
