@@ -114,8 +114,8 @@ void ClanWindow::FinClanState(bool asRanking) {
 void ClanWindow::Turn(WindowState state) {
   windowState = state;
   // From a clan that was looked at the way leads back there.
-  showsRanking_ &= state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER ||
-                   state == State::MYCLANSTATEASVISITOR;
+  showsRanking_ &=
+      state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER || state == State::MYCLANSTATEASVISITOR;
   hadClan_ = Clan::HasClan();
   ShowTabs();
   ShowContent();

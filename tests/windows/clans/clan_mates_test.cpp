@@ -44,6 +44,19 @@ class ClanMatesTest : public GrownGame {
     Pass(1);
     QevWindow::CloseAll();
   }
+  void FindMoreClansThanAPageHolds(bool areOpen) {
+    for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
+      const std::string letter(1, char('A' + i)), who = "Legate " + letter;
+      SignIn(who);
+      clan = Ask(who, CreateClan{{.teamName = "Legion " + letter, .isOpen = areOpen}}).answer.clan.value();
+    }
+    QevWindow::Of<ClanWindow>().Open();
+    Pass(1);
+    Press("searchField");
+    Input::Get().Type("Legion");
+    Press("searchButton");
+    Pass(1);
+  }
   ClanInfoData clan;
 };
 
@@ -323,18 +336,7 @@ TEST_F(ClanMatesTest, WhoseClanCouldNotBeAskedForHasItAgainSoon) {
 
 TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
   ASSERT_TRUE(ComesToCityGrown());
-  for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
-    std::string who = "Legate " + std::string(1, char('A' + i));
-    SignIn(who);
-    Ask(who, CreateClan{{.teamName = "Legion " + std::string(1, char('A' + i)), .isOpen = false}});
-  }
-  auto& window = QevWindow::Of<ClanWindow>();
-  window.Open();
-  Pass(1);
-  Press("searchField");
-  Input::Get().Type("Legion");
-  Press("searchButton");
-  Pass(1);
+  FindMoreClansThanAPageHolds(false);
   auto isAsked = [] { return ScreenReader::Find("Asked").has_value(); };
   Press("Ask");
   ASSERT_TRUE(PassUntil(isAsked)) << ScreenReader::Describe();
@@ -346,19 +348,9 @@ TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
 
 TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToWhereItStands) {
   ASSERT_TRUE(ComesToCityGrown());
-  for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
-    std::string who = "Legate " + std::string(1, char('A' + i));
-    SignIn(who);
-    clan = Ask(who, CreateClan{{.teamName = "Legion " + std::string(1, char('A' + i))}}).answer.clan.value();
-  }
+  FindMoreClansThanAPageHolds(true);
   auto& window = QevWindow::Of<ClanWindow>();
   auto& list = *window.object->GetInChildren<ClanWindowJoinContent>(true)->object->GetInChildren<ScrollView>(true);
-  window.Open();
-  Pass(1);
-  Press("searchField");
-  Input::Get().Type("Legion");
-  Press("searchButton");
-  Pass(1);
   Press("nextButton");
   std::string page = ScreenReader::Find("pageNumber").value().words;
   Press("clanName");
