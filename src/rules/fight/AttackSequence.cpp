@@ -83,11 +83,11 @@ Routine AttackSequence::Play() {
   co_await WaitWhile(isStriking);
   if (!Guard("[ERROR] Max time waiting to do an attack. Interrupted?: {0}")) co_return;
 
-  owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
-  owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
   hasStruck_ = true;
   for (auto& r : results_)
     if (r->gain) r->gain();
+  owner_.ModifyConsumableStatPoints(StatType::ATTACK_POINTS, -1);
+  owner_.ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);
   ReplayClock::IncrementTickCount("AttackPaid");
   for (auto& r : results_)
     if (r->attacker) r->attacker->OnAttack.Raise(r);
