@@ -113,6 +113,8 @@ void Tutorial::Init() {
 }
 
 void Tutorial::LeaveScene() {
+  // Whoever leaves while the last words are said has had the lesson.
+  if (stage_ && Saved() && step_ + 1 == stage_->Steps().size() && stage_->Steps()[step_].what == "heard") EndModule();
   stages_.clear();
   freed_.clear();
   led_.clear();

@@ -226,21 +226,35 @@ TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {
 }
 
 // Who is led to build the Infirmary hears it while he waits for that.
-TEST_F(TaughtCity, WhoHasBuiltTheInfirmaryByHimselfLearnsHowThingsExplainThemselvesAsHeHeals) {
-  ASSERT_TRUE(ComesToCityOf({"3"}));
-  Hurt();
-  KeepLesson("HealGladiatorTutorial");
-  Player().tutorialStages["BuildInfirmaryTutorial"] = {};
-  ASSERT_TRUE(ComesHomeAgain());
-  bool isTold = false;
-  ASSERT_TRUE(PassUntil([&] {
-    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
-    Pass(0.5);
-    isTold |= ScreenReader::Find("Hold your finger on") && !IsAsked();  // so that he can do it at once
-    PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("HealGladiatorTutorial");
-  })) << ScreenReader::Describe();
-  EXPECT_TRUE(isTold);
+class TaughtToHeal : public TaughtCity {
+ protected:
+  void HealUntilToldHowThingsExplainThemselves() {
+    ASSERT_TRUE(ComesToCityOf({"3"}));
+    Hurt();
+    KeepLesson("HealGladiatorTutorial");
+    Player().tutorialStages["BuildInfirmaryTutorial"] = {};
+    ASSERT_TRUE(ComesHomeAgain());
+    ASSERT_TRUE(PassUntil([&] {
+      if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+      Pass(0.5);
+      if (ScreenReader::Find("Hold your finger on") && !IsAsked()) return true;  // so that he can do it at once
+      PressWhatIsAskedFor();
+      return false;
+    })) << ScreenReader::Describe();
+  }
+  static bool IsDone() { return Tutorial::isTutorialDone("HealGladiatorTutorial"); }
+};
+
+TEST_F(TaughtToHeal, TheLessonEndsWhenTheWordsAreRead) {
+  ASSERT_NO_FATAL_FAILURE(HealUntilToldHowThingsExplainThemselves());
+  EXPECT_FALSE(IsDone());
+  EXPECT_TRUE(PassUntil(IsDone));
+}
+
+TEST_F(TaughtToHeal, WhoeverLeavesDuringTheLastWordsHasHadTheLesson) {
+  ASSERT_NO_FATAL_FAILURE(HealUntilToldHowThingsExplainThemselves());
+  SceneSignals::SceneExit.Raise();
+  EXPECT_TRUE(IsDone());
 }
 
 // What the poor player answers each time, when he has done as he was told until then.
