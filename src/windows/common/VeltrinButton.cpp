@@ -36,6 +36,7 @@ void VeltrinButton::SwitchMaterial(bool interactable) {
 }
 
 void VeltrinButton::OnEnable() {
+  button_ = Button();
   if (Pressable* button = Button()) {
     button->onPress.Add(this, &VeltrinButton::OnPressed);
     if (button->HasBoundHandlers() || object->GetInParents<PressesAtOnce>()) _blockAnimation = true;
@@ -52,9 +53,10 @@ void VeltrinButton::OnDisable() {
   VeltrinButtonDisable::EnableClickEvent.Remove(this, &VeltrinButton::OnOtherIsDone);
 }
 
+// Whoever is destroyed while he works lets the others go, too.
 void VeltrinButton::Reset() {
   _working = _blockedByAnother = false;
-  if (Pressable* button = Button()) VeltrinButtonDisable::EnableClickEvent.Raise(*button);
+  if (button_) VeltrinButtonDisable::EnableClickEvent.Raise(*button_);
 }
 void VeltrinButton::OnOtherWorks(Pressable& other) {
   if (&other != Button()) _blockedByAnother = true;

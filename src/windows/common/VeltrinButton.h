@@ -58,6 +58,7 @@ class VeltrinButton : public Component, public PointerHandler {
   void Reset();
   void RunAction();
   void LetGo(bool isNext);
+  Pressable* button_ = nullptr;  // also while the object is being destroyed
   double restsSince_ = 0, restsUntil_ = 0;
   bool _working = false;
   bool _blockedByAnother = false;

@@ -332,10 +332,18 @@ TEST_F(WindowStackTest, OnePressIsHandledAtATime) {
   EXPECT_EQ(seconds, 2);
   EXPECT_TRUE(Pointers::Get().severalFingers);
 
+  VeltrinButton& third = MakeButton(canvas.object);
+  third.Button()->Press();
+  third.object->Destroy();
+  Wait(0.4f);
+  second.Button()->Press();
+  Wait(0.4f);
+  EXPECT_EQ(seconds, 3) << "what has gone holds nobody up";
+
   city.dragged = true;
   second.Button()->Press();
   Wait(0.4f);
-  EXPECT_EQ(seconds, 2) << "the press that ends a drag of the city";
+  EXPECT_EQ(seconds, 3) << "the press that ends a drag of the city";
 }
 
 TEST_F(WindowStackTest, HelpersThatAreGoneDoNotUnblockTheCity) {
