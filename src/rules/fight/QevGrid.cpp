@@ -104,8 +104,13 @@ bool QevGrid::TakesIn(const AbstractFighter& who, HexCoord point) const {
 HexCoord QevGrid::GetRestingPoint(const AbstractFighter& who, HexCoord point, HexCoord from) const {
   if (TakesIn(who, point)) return point;
   std::optional<HexCoord> best;
-  for (HexCoord c : point.Neighbors())
-    if (TakesIn(who, c) && (!best || HexCoord::Distance(c, from) < HexCoord::Distance(*best, from))) best = c;
+  auto look = [&](HexCoord around) {
+    for (HexCoord c : around.Neighbors())
+      if (TakesIn(who, c) && (!best || HexCoord::Distance(c, from) < HexCoord::Distance(*best, from))) best = c;
+  };
+  look(point);
+  if (!best && MyArena->HasRules(3))
+    for (HexCoord c : point.Neighbors()) look(c);
   return best.value_or(point);
 }
 
