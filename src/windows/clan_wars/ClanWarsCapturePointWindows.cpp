@@ -6,7 +6,6 @@
 #include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "windows/common/AwaitedAnswer.h"
-#include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
   type.Base<Component>();
@@ -204,7 +203,7 @@ void ClanWarsCapturePointWindows::SetButtons() {
   std::string whyNoOrder = isOwn ? "" : wars.WhyNotOrder(index), orderWait = timeUntil(wars.NextOrder());
   auto& tile = *giveOrdersButton->Get<Tile>();
   // Whoever takes an order back gives none for a while: a second tap on "Order" isn't meant for that.
-  if (isOwn && tile.icon != "close") giveOrdersButton->Rest(ResourceFollower::FIRST_LOOK);
+  if (isOwn && tile.icon != "close") giveOrdersButton->Rest(VeltrinButton::FIRST_LOOK);
   tile.fill = isOwn ? "cinnabar" : whyNoOrder.empty() ? "saffron" : "stone";
   tile.icon = isOwn ? "close" : "horn";
   tile.label = isOwn ? Words::Key("CANCEL")

@@ -16,7 +16,6 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
   type.Base<Component>();
@@ -229,7 +228,7 @@ void ClanWarsInfoWindow::ShowDeed() {
   // A tap on "Find an opponent" isn't meant for "Cancel", nor the other way round: a second one, or one that comes a
   // moment after another officer's.
   bool wasCancel = button.icon == LOOKS[int(WarDeed::Cancel)][0];
-  if (wasCancel != (deed == WarDeed::Cancel)) mainButton->Rest(ResourceFollower::FIRST_LOOK);
+  if (wasCancel != (deed == WarDeed::Cancel)) mainButton->Rest(VeltrinButton::FIRST_LOOK);
   button.icon = LOOKS[int(deed)][0];
   button.label = Words::Key(LOOKS[int(deed)][1]);
   button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not

@@ -19,7 +19,8 @@ struct PressesAtOnce {
 // While a button sinks and springs back and does its work, all others ignore what they get.
 class VeltrinButton : public Component, public PointerHandler {
  public:
-  Event<Object&> OnClickEvent;  // the button's action
+  static constexpr float FIRST_LOOK = 1;  // seconds in which something new on it can have been read
+  Event<Object&> OnClickEvent;            // the button's action
   Event<Object&> OnPointerDownEvent, OnPointerUpEvent, OnCancelEvent;
   Event<Object&, bool> OnPointerPressEvent;  // down or up
 

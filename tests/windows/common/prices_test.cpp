@@ -196,14 +196,14 @@ TEST_F(PricesTest, NobodyPaysMoreThanTheButtonShows) {
   button.Initialize(
       "a mill", [&] { return For(price); }, [&] { answers.push_back(For(price).Take("Test", [] {})); });
   auto shown = [&] { return button.Get<Button>()->prices.at(0).amount; };
-  Wait(ResourceFollower::FIRST_LOOK);
+  Wait(VeltrinButton::FIRST_LOOK);
   vec2 place = button.Get<Rect>()->OnCanvas().Middle();
   price = 127;  // and pressed before the next frame could show it
   button.Get<VeltrinButton>()->OnClickEvent.Raise(*button.object);
   Wait(0.5f);
   EXPECT_EQ(Held(R::HARD_COIN), 1000);
   EXPECT_EQ(shown(), "127");
-  Wait(ResourceFollower::FIRST_LOOK);
+  Wait(VeltrinButton::FIRST_LOOK);
   Tap(place);
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "now he has seen it";
   price = 60;
@@ -212,7 +212,7 @@ TEST_F(PricesTest, NobodyPaysMoreThanTheButtonShows) {
   price = 400;
   Wait(0.1f);
   Tap(place);
-  Wait(ResourceFollower::FIRST_LOOK);
+  Wait(VeltrinButton::FIRST_LOOK);
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "it has just become dearer";
   Tap(place);
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "a large price is asked about, by what it is now";
@@ -235,7 +235,7 @@ TEST_F(PricesTest, AQuickSecondTapPaysForNothing) {
     Tap(place);
     return answers.size() > before;
   };
-  constexpr float READ = ResourceFollower::FIRST_LOOK;
+  constexpr float READ = VeltrinButton::FIRST_LOOK;
   show(0);
   EXPECT_FALSE(isPaidBy(0.2f)) << "the finger meant what stood there before";
   EXPECT_TRUE(isPaidBy(READ));

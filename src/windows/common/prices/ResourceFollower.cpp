@@ -29,7 +29,7 @@ void ResourceFollower::OnDisable() {
 
 void ResourceFollower::Rest() {
   VeltrinButton* button = Get<VeltrinButton>();
-  if (button && hardCoins_ > 0) button->Rest(FIRST_LOOK);
+  if (button && hardCoins_ > 0) button->Rest(VeltrinButton::FIRST_LOOK);
 }
 void ResourceFollower::Sells(const std::string& what, int hardCoins) {
   bool isNew = what != sold_ || hardCoins > hardCoins_, wasDear = hardCoins_ > 0;

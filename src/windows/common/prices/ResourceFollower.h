@@ -14,9 +14,6 @@ class ResourceFollower : public Component {
   static std::string IconOf(ResourceTypes type);
   // What all that are seen in windows ask the player for.
   static std::vector<ResourceTypes> GetSeenCurrencies();
-  // A button that has just appeared for hard coins, or sells something else than before, takes no press for so long:
-  // the finger meant what stood there, and a quick second tap pays for nothing.
-  static constexpr float FIRST_LOOK = 1;  // seconds
 
  protected:
   void OnEnable() override;
@@ -30,6 +27,8 @@ class ResourceFollower : public Component {
   void HasSold() { Rest(); }
 
  private:
+  // A button that has just appeared for hard coins, or sells something else than before, takes no press yet: the finger
+  // meant what stood there, and a quick second tap pays for nothing.
   void Rest();
   std::string sold_;
   int hardCoins_ = 0;

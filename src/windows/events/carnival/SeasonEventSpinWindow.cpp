@@ -152,9 +152,9 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   if (isFree) collectButton->object->SetActive(phase != Phase::DEAD && hasBag);
   collectButton->SetInteractable(isFree);
   // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
-  if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(ResourceFollower::FIRST_LOOK);
+  if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(VeltrinButton::FIRST_LOOK);
   // And the wheel is turned where the bag was saved, which would be at stake again at once.
-  if (!hasSpun) spinButton->Rest(ResourceFollower::FIRST_LOOK);
+  if (!hasSpun) spinButton->Rest(VeltrinButton::FIRST_LOOK);
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);

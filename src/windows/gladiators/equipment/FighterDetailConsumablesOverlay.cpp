@@ -7,7 +7,6 @@
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/ResourceFollower.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 Event<> FighterDetailConsumablesOverlay::onOpenClose;
@@ -31,7 +30,7 @@ void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, F
     if (choice_.item->objPath == choice.item->objPath)
       button.TakeNext();
     else
-      button.Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
+      button.Rest(VeltrinButton::FIRST_LOOK);  // what is used up doesn't come back
   }
   choice_ = choice;
   fighter = &target;

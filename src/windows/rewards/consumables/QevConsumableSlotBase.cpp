@@ -67,7 +67,7 @@ void QevConsumableStorehouseSlotBase::Initialize(ItemPtr item, bool recovery) {
   isRecovery = recovery;
   IsSelected = false;
   if (Item && Item != item) {
-    useButton->Rest(ResourceFollower::FIRST_LOOK);  // what is used up doesn't come back
+    useButton->Rest(VeltrinButton::FIRST_LOOK);  // what is used up doesn't come back
     sellButton->TakeNext();
   }
   QevConsumableSlotBase::Initialize(std::move(item));
