@@ -138,22 +138,13 @@ BaseMatch* LiveEventRun::StageOf(const MatchSnapshot& match) {
   return nullptr;
 }
 
-namespace {
-// A lost fight pays for the rounds that were won, but only once. Its seed is another one each day.
-std::string PaidLoss(int fixedSeed) { return "PaidLoss" + std::to_string(fixedSeed); }
-}  // namespace
-
 bool LiveEventRun::StartStage(int stageIndex) {
   if (!QevSceneLoader::CanLoad()) return false;
-  const LiveEventData& run = *CurrentGame::Progress().liveEventData;
-  float modifier = Live().m_eloConfiguration.UseElo() ? Live().m_eloConfiguration.GetEloModifier(run.currentElo) : 1;
-  const auto& bounds = run.generationDataForSnapshots;
+  float modifier = Live().m_eloConfiguration.UseElo()
+                       ? Live().m_eloConfiguration.GetEloModifier(CurrentGame::Progress().liveEventData->currentElo)
+                       : 1;
   for (auto& match : Chain().configuredBaseMatches)
-    if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(match.get())) {
-      stage->eloModifier = modifier;
-      if (bounds && run.HasExtraData(PaidLoss(bounds->fixedSeed + stage->stageIndex)))
-        stage->giveFixedRewardsWhenLose = false;
-    }
+    if (auto* stage = dynamic_cast<SinglePlayerEventMatch*>(match.get())) stage->eloModifier = modifier;
   LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();  // where the player comes back to
   // The fight needs its stage to the end, even if the server sends the event again meanwhile.
   static std::shared_ptr<SerializableChainedMatch> fought;
@@ -250,9 +241,5 @@ void LiveEventRun::OnMatchDecided(const MatchResult& result) {
 
 void LiveEventRun::OnMatchProcessed(const MatchResult& result) {
   LiveEventData* run = RunOf(*result.matchSnapshot);
-  if (!run) return;
-  const std::string me = CurrentGame::UserId(), date = result.matchSnapshot->date.ToIso();
-  if (!result.IsWinner(me) && result.GetRoundsWon(me) > 0)
-    run->RegisterExtraData(PaidLoss(result.matchSnapshot->fixedSeed), date);
-  if (run->GetExtraData(LAST_DECIDED) != date) Count(*run, result);
+  if (run && run->GetExtraData(LAST_DECIDED) != result.matchSnapshot->date.ToIso()) Count(*run, result);
 }

@@ -215,8 +215,12 @@ TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
 }
 
 TEST_F(LiveEventTest, AFightThatIsLostAfterItsFirstRoundPaysForThatRoundOnce) {
-  auto event = Find("SummerGames");
-  event->SetDates(begin, begin, begin.AddDays(30));
+  LiveEventManager::EventPtr event;
+  auto begins = [&] {
+    event = Find("SummerGames");
+    event->SetDates(begin, begin, begin.AddDays(30));
+    LiveEventManager::Instance->ConfigureEvent(event);
+  };
   auto isPaid = [&] {
     EXPECT_TRUE(LiveEventRun::Fight());
     auto result = std::make_shared<MatchResult>();
@@ -226,12 +230,13 @@ TEST_F(LiveEventTest, AFightThatIsLostAfterItsFirstRoundPaysForThatRoundOnce) {
     result->roundResults[0].winner = MatchResult::UserInfo(*result->matchSnapshot->playerInfo);
     result->roundResults[1].winner = result->winner;
     DecidedMatches::Keep(result);
-    DecidedMatches::WriteDown();  // as after a start, if the game had died
+    begins();  // as after a start, if the game had died
+    DecidedMatches::WriteDown();
     return MatchResults::LastMatchResult->fixedRewardsRegistry.HasRewards();
   };
   int days = 0;
-  for (; now < event->EndDateTime; now = now.AddDays(1)) {
-    LiveEventManager::Instance->ConfigureEvent(event);
+  for (; now < begin.AddDays(30); now = now.AddDays(1)) {
+    begins();
     if (event->GetStage(0)->matchMode != MatchMode::ROUNDS) continue;
     ++days;
     EXPECT_TRUE(isPaid()) << now.ToIso();

@@ -56,6 +56,7 @@ class BaseMatch : public DataAsset {
   virtual int GetTotalPower(MatchDifficulties difficulty) const = 0;  // of the enemy side
   virtual int GetLootMetalevel(const MatchSnapshot& match) const = 0;
   virtual bool IsForClan() const { return false; }  // which looks after those who are hurt in it
+  virtual bool PaysWhenLost(const MatchSnapshot&) const { return giveFixedRewardsWhenLose; }
   virtual void DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {}
   virtual bool HasFixedRewards(MatchDifficulties difficulty) const;
   // Hard coins are given once only.

@@ -1,6 +1,27 @@
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 
+#include "data/matches/MatchResult.h"
+#include "data/player/CurrentGame.h"
+#include "data/player/ProgressRecords.h"
+
 DESCRIBE(SinglePlayerEventMatch) {
   type.Base<BaseMatch>();
   FIELDS(stageIndex, extraFixedRewardsLootMetaLevel, powerModifier);
+}
+
+namespace {
+// A lost fight pays for the rounds that were won, but only once. Its seed is another one each day.
+std::string PaidLoss(const MatchSnapshot& match) { return "PaidLoss" + std::to_string(match.fixedSeed); }
+}  // namespace
+
+bool SinglePlayerEventMatch::PaysWhenLost(const MatchSnapshot& match) const {
+  const auto& run = CurrentGame::Progress().liveEventData;
+  return BaseMatch::PaysWhenLost(match) && !(run && run->HasExtraData(PaidLoss(match)));
+}
+
+void SinglePlayerEventMatch::DoSavegameOperationsWhenMatchEnds(MatchResult& result) const {
+  const std::string me = CurrentGame::UserId();
+  const auto& run = CurrentGame::Progress().liveEventData;
+  if (run && !result.IsWinner(me) && result.GetRoundsWon(me) > 0)
+    run->RegisterExtraData(PaidLoss(*result.matchSnapshot), result.matchSnapshot->date.ToIso());
 }

@@ -17,4 +17,6 @@ class SinglePlayerEventMatch : public BaseMatch {
   bool IsAlreadyPlayed(MatchDifficulties) const override { return false; }
   int GetTotalPower(MatchDifficulties) const override { return 0; }
   int GetLootMetalevel(const MatchSnapshot&) const override { return 1; }
+  bool PaysWhenLost(const MatchSnapshot& match) const override;
+  void DoSavegameOperationsWhenMatchEnds(MatchResult& result) const override;
 };

@@ -234,7 +234,7 @@ void MatchResults::ProcessMatch(const Result& result) {
   result->isFirstWin = won && !definition->IsAlreadyPlayed(match.difficulty);
   if (definition->addFame) user->AddFame(won ? result->totalWinnerFame : result->totalLoserFame);
   ApplyToGladiators(*result, game);
-  if (won || definition->giveFixedRewardsWhenLose) {
+  if (won || definition->PaysWhenLost(match)) {
     result->SetFixedsRewards(match.fixedRewardsRegistry.value_or(SaveableRegistry()));
     bool isNew = !definition->IsAlreadyPlayed(match.difficulty);  // this win is not written down yet
     result->multiChests = won && isNew && (result->multiChests || (HasMultiChests && HasMultiChests(*definition)));
