@@ -142,7 +142,9 @@ void ExtraAttackActiveController::ReductionCounter(int quantity) {
 }
 
 std::string RestAction::DoErrorsCheckBeforeApply() {
-  return lastStep == MyArena->TurnsManager->StepCount ? SkillsManager::SKILL_IN_USE_ERROR : "";
+  // Whoever gives up his next turn is paid for it once.
+  bool isWaiting = MyArena->HasRules(3) && !MyArena->SkillsManager->GetAllActiveSkills(*Target, *GetSkill()).empty();
+  return isWaiting || lastStep == MyArena->TurnsManager->StepCount ? SkillsManager::SKILL_IN_USE_ERROR : "";
 }
 bool RestAction::ShouldInterrupt() const {
   AbstractFighter& me = *Executer;

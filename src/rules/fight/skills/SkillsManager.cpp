@@ -120,10 +120,6 @@ std::string SkillsManager::WhyNot(const ActiveSkillSO& skill, vec3 position, Abs
     return "CANT_EXECUTE_SKILL";
   if (skill.skillTarget == SkillTarget::NONE) return "";
   if (!executer) return TARGET;
-  // Whoever gives up his next turn is paid for it once. Films don't ask here, so they go as they went.
-  auto running = GetAllActiveSkills(*executer, skill);
-  if (std::ranges::any_of(running, [](auto* action) { return dynamic_cast<RestAction*>(action) != nullptr; }))
-    return SKILL_IN_USE_ERROR;
   if (skill.skillTarget != SkillTarget::FLOOR) {
     if (!target) return TARGET;
     if (skill.skillTarget == SkillTarget::ENEMY && !target->CanBeInterrupted()) return "TARGET_EXECUTING_SKILL_ERROR";

@@ -343,11 +343,6 @@ TEST(SkillsTest, ATurnIsGivenUpForPointsOnlyOnce) {
   arena.Start();
   AbstractFighter& me = arena.Who(ME);
   TurnsManager& turns = *arena.combat->Arena.TurnsManager;
-  auto tryToRest = [&] {
-    std::string fault = arena.combat->Arena.SkillsManager->CanApplySkill(SkillTest::Skill("RestSkill"),
-                                                                         me.object->Position(), &me, &me, false);
-    return fault.empty() && arena.Use("RestSkill", ME);
-  };
   auto endStep = [&] {
     turns.StepTarget->EndStep();
     arena.Run(1);
@@ -355,14 +350,14 @@ TEST(SkillsTest, ATurnIsGivenUpForPointsOnlyOnce) {
   while (turns.StepTarget != &me) endStep();
   endStep();
   int before = arena.combat->skillPointsManagerPlayer->SkillPoints;
-  EXPECT_TRUE(tryToRest());
+  EXPECT_TRUE(arena.Use("RestSkill", ME));
   endStep();
-  EXPECT_FALSE(tryToRest());
+  EXPECT_FALSE(arena.Use("RestSkill", ME));
   while (turns.StepTarget != &me) endStep();
   arena.Run(2);
   EXPECT_EQ(arena.combat->skillPointsManagerPlayer->SkillPoints, before + 4);
   EXPECT_NE(turns.StepTarget, &me);
-  EXPECT_TRUE(tryToRest());
+  EXPECT_TRUE(arena.Use("RestSkill", ME));
 }
 
 TEST(SkillsTest, ATurnIsGivenUpAlsoWhenAFriendUsesASkillMeanwhile) {
