@@ -5,6 +5,7 @@
 #include "devtools/Cheats.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
+#include "rules/city/buildings/ClanBuilding.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -20,6 +21,9 @@
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/OpponentPanel.h"
+#include "windows/fight/placing/PlacementPanel.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 namespace {
@@ -281,6 +285,17 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
   EXPECT_TRUE(ScreenReader::Find("This needs the internet. Check your connection."));
   Pass(3);
   EXPECT_TRUE(ScreenReader::Find("nextButton"));
+}
+
+TEST_F(LeagueRoadTest, TheWayToAnotherOpponentLeavesTheTeamsBonusesInSight) {
+  ASSERT_TRUE(ComesToCityGrown());
+  for (auto orb : {ResourceTypes::CLAN_ORANGE_ORB, ResourceTypes::CLAN_GREEN_ORB})
+    ClanBuilding::RegisterDonation(orb, 4);
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  Pass(2);
+  NewCombatHud& hud = *NewCombatHud::Instance;
+  Area bonuses = hud.placing->Get<PlacementPanel>()->limitsAndBonuses->OnCanvas();
+  EXPECT_GT(hud.multiplayerParent->nextButton->Get<Rect>()->OnCanvas().y, bonuses.Bottom());
 }
 
 // Else he has paid for somebody whom he can't fight.

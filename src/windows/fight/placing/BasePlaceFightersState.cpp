@@ -158,14 +158,15 @@ void BasePlaceFightersState::OnFrame() {
   KeepInSight();
 }
 
-// Nobody who stands in the arena is hidden by what the HUD has to tell above, nor by his own name below that.
+// Nobody who stands in the arena is hidden by what the HUD has to tell above, nor by his own name below that. What
+// hangs lower at a side leaves the arena as large as it is: gladiators would vanish behind their names.
 void BasePlaceFightersState::KeepInSight() {
-  constexpr float NAME = 16;
+  constexpr float NAME = 16, MOST = 242;
   CombatDebugCamera* camera = CombatDebugCamera::Main();
   if (!camera) return;
   float& above = camera->chooseFightersState.hudAbove;
   above = CameraStates::ChooseFightersState::HUD_ABOVE;
-  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, area.Bottom() + NAME);
+  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, std::min(area.Bottom() + NAME, MOST));
 }
 
 void BasePlaceFightersState::Tap() {

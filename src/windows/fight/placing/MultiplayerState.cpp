@@ -31,6 +31,7 @@ void MultiplayerState::Enter(const FSMParameters& parameters) {
   opponent.Show(*myOwner->Combat().Arena.MatchSnapshot, MatchEvent());
   ConfigureNextButton();
   PlaceFightersState::Enter(parameters);
+  opponent.StandBelow(panel->limitsAndBonuses->Wanted().y);
   panel->difficultybar->object->SetActive(false);
 }
 

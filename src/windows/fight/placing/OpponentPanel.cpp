@@ -74,3 +74,10 @@ void OpponentPanel::ShowXp(bool hasTeam, int gain) {
   xpParent->SetActive(hasTeam);
   xpGain->text = Signed(gain);
 }
+
+// One of the two stands on the player's side of the screen, which changes with the language.
+void OpponentPanel::StandBelow(float height) {
+  constexpr float GAP = 10;
+  Rect* part = Language::IsRightToLeft() ? ownResources->Get<Rect>() : nextButton->Get<Rect>();
+  part->at.y = std::max(part->at.y, height + GAP);
+}

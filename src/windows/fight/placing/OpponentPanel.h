@@ -21,6 +21,7 @@ class OpponentPanel : public Component {
   void ShowPowers(int player, int enemy);                                           // of those who stand in the arena
   void ShowFame(int gain, int loss);                                                // that is at stake for them
   void ShowXp(bool hasTeam, int gain);                                              // for each of them
+  void StandBelow(float height);                                                    // of what the player's side has
   std::vector<Object*> TakenParts() const { return {sides, gains, ownResources}; }  // of the screen
 
  private:

@@ -8,7 +8,7 @@
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
   FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, round, fighterCounters,
-         statBonuses, clanDonationActive);
+         statBonuses, clanDonationActive, limitsAndBonuses);
 }
 
 bool PlacementPanel::HasFighter(FighterTypes type) const {

@@ -28,6 +28,7 @@ class PlacementPanel : public Component {
   };
   void ShowBonuses(const std::vector<Bonus>& bonuses);
   Ref<Chip> clanDonationActive;  // with what the clan has given for the fight
+  Ref<Rect> limitsAndBonuses;    // all of these, at the top of the player's side
 
  private:
   bool HasFighter(FighterTypes type) const;
