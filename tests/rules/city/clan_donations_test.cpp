@@ -1,4 +1,7 @@
 #include "rules/city/buildings/ClanBuilding.h"
+#include "rules/city/buildings/Infirmary.h"
+#include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/matches/factory/MatchSides.h"
 #include "support/in_city.h"
 
@@ -47,5 +50,34 @@ TEST_F(ClanDonationsTest, WhatHasRunOutIsForgottenWhenTheCityIsEnteredAgain) {
   Restart();
   ASSERT_EQ(Records(), 1u);
   EXPECT_EQ(ClanBuilding::GetFirstActiveDonation()->associatedResource, R::CLAN_PINK_ORB);
+}
+
+TEST_F(ClanDonationsTest, OneThatHasRunOutStillCountsWhereAnotherDoesNotHelp) {
+  constexpr double BEFORE_ITS_END = 600;
+  ASSERT_TRUE(Build("ClanBuilding") && Build("Sawmill", {20, 0, 10}) && Build("Infirmary", {10, 0, 20}));
+  auto hurt = std::make_shared<FighterData>(FighterLevels::GetLevelDataFromMetaLevel(30));
+  hurt->id = hurt->name = "Hurt";
+  hurt->cityPrefab = "Normal_1_SS_City";
+  hurt->normalizedHealth = 0;
+  CityFighter& inBed = *city->gladiators.AddGladiator(hurt, true);
+  for (R orb : {R::CLAN_BLUE_ORB, R::CLAN_PINK_ORB}) ClanBuilding::RegisterDonation(orb, 4);
+  Pass(ClanBuilding::SearchDonationParameters(R::CLAN_BLUE_ORB)->bonusDurationInHours * 3600.0 - BEFORE_ITS_END);
+  Give(R::WOOD, 0);
+  city->entities.FindBuilding("Sawmill")->GetProduction()->CollectResources("test");
+  Rich();
+  ASSERT_TRUE(dynamic_cast<Infirmary&>(*city->entities.FindBuilding("Infirmary"))
+                  .DoAction(inBed, ActionBuilding::INFIRMARY_BUILDING));
+  Pass(BEFORE_ITS_END + 1);
+  Restart();
+  ASSERT_EQ(Records(), 0u);
+  for (auto [work, other] :
+       {std::pair(TaskTypes::PRODUCTION, R::CLAN_PINK_ORB), {TaskTypes::HEALING, R::CLAN_BLUE_ORB}}) {
+    auto running = tasks.GetActiveTasks(work);
+    ASSERT_EQ(running.size(), 1u);
+    double seconds = running[0]->lengthInSeconds;
+    ClanBuilding::RegisterDonation(other, 4);
+    EXPECT_EQ(running[0]->lengthInSeconds, seconds);
+    game->clanDonationsBonuses.clear();
+  }
 }
 }  // namespace

@@ -82,13 +82,15 @@ void ClanBuilding::RemoveDonation(const std::string& bonusId) {
   RefreshCityAfterDonationRegister(bonus->bonusType);
 }
 
+// What it doesn't help goes on as it began, perhaps with a bonus that has run out since.
 void ClanBuilding::RefreshCityAfterDonationRegister(BonusTypes type) {
   CityManager* city = CityManager::Instance;
   if (!city) return;
   if (type == BonusTypes::FIGHTER_STATS)
     for (CityFighter* fighter : city->gladiators.GetAllFighters()) fighter->RefreshStats();
   else
-    for (Building* building : city->entities.GetBuildings()) building->RefreshActions();
+    for (Building* building : city->entities.GetBuildings())
+      if (bool(building->GetProduction()) == (type == BonusTypes::PRODUCTION)) building->RefreshActions();
 }
 
 // What has run out counts until the city is entered again.
