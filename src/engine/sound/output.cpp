@@ -9,6 +9,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/files/assets.h"
 #include "engine/sound/source.h"
 #include "engine/sound/synth.h"
 
@@ -293,6 +294,7 @@ SoundOutput::SoundOutput(std::unique_ptr<Inner> inner) : inner_(std::move(inner)
 SoundOutput::~SoundOutput() = default;
 
 std::unique_ptr<SoundOutput> SoundOutput::Open(std::string* error) {
+  setenv("ALSOFT_CONF", (Assets::Root() + "/sounds/device.conf").c_str(), false);
   auto inner = std::make_unique<Inner>();
   inner->device = alcOpenDevice(nullptr);
   if (inner->device) inner->context = alcCreateContext(inner->device, nullptr);
