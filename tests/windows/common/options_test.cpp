@@ -150,13 +150,13 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   std::vector<std::string> heard;
   bool works = false;
   AccountPanel::signIn = [&](SignInKind kind, Reply<bool> answer) {
-    heard.push_back("in");
+    heard.push_back("in " + EnumName(kind));
     if (works) outside.signIn.Start(kind, {});
     outside.Update(0.1);
     answer(works);
   };
   AccountPanel::signOut = [&](SignInKind kind, Reply<bool> answer) {
-    heard.push_back("out");
+    heard.push_back("out " + EnumName(kind));
     answer(true);
   };
   outside.sharing.onOpen.Add(&scope, [&](const std::string& address) { heard.push_back(address); });
@@ -175,7 +175,10 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   EXPECT_FALSE(window.IsOpened());
   press("appleBtnLogout");
   Press("yesButton");
-  EXPECT_EQ(heard, (std::vector<std::string>{"in", "in", "out"}));
+  press("playBtn");
+  press("gamesBtnLogout");
+  Press("yesButton");
+  EXPECT_EQ(heard, (std::vector<std::string>{"in Identity", "in Identity", "out Identity", "in Games", "out Games"}));
   AccountPanel::signIn = AccountPanel::signOut = nullptr;
 
   press("deleteAccountButton");

@@ -12,11 +12,12 @@
 
 DESCRIBE(AccountPanel) {
   type.Base<Component>();
-  FIELDS(supportMail, playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton);
+  FIELDS(supportMail, playBtn, gamesBtnLogout, appleBtnLogin, appleBtnLogout, deleteAccountButton);
 }
 
 void AccountPanel::OnCreate() {
   playBtn->OnClickEvent.Add(this, &AccountPanel::LoginGooglePlay);
+  gamesBtnLogout->OnClickEvent.Add(this, &AccountPanel::LogoutGames);
   appleBtnLogin->OnClickEvent.Add(this, &AccountPanel::LoginApple);
   appleBtnLogout->OnClickEvent.Add(this, &AccountPanel::LogoutApple);
   deleteAccountButton->OnClickEvent.Add(this, &AccountPanel::DeleteAccountButton_OnClickEvent);
@@ -33,7 +34,8 @@ void AccountPanel::ShowAccounts() {
   auto isSignedIn = [](SignInKind kind) { return Services::Exist() && Services::Get().signIn.IsSignedIn(kind); };
   bool plays = isSignedIn(SignInKind::Games), isLinked = isSignedIn(SignInKind::Identity);
   playBtn->Get<FacebookLoginButtonHelper>()->ChangeStatus(StatusOf(plays));
-  if (plays) playBtn->Get<Button>()->label = Words::Key("ACHIEVEMENTS");  // the platform itself signs out
+  if (plays) playBtn->Get<Button>()->label = Words::Key("ACHIEVEMENTS");
+  gamesBtnLogout->object->SetActive(plays);  // it may be a guest's, and the way home of whoever owns the device
   SetAppleButton(!isLinked, bool(signIn));
   appleBtnLogout->object->SetActive(isLinked);
 }
@@ -60,15 +62,15 @@ void AccountPanel::LoginGooglePlay(Object& pressed) {
   Login(SignInKind::Games, pressed);
 }
 void AccountPanel::LoginApple(Object& pressed) { Login(SignInKind::Identity, pressed); }
-void AccountPanel::LogoutApple(Object&) {
-  auto answer = [self = Ref(this)](bool yes) {
+void AccountPanel::LogoutGames(Object& pressed) { Logout(SignInKind::Games, pressed); }
+void AccountPanel::LogoutApple(Object& pressed) { Logout(SignInKind::Identity, pressed); }
+void AccountPanel::Logout(SignInKind kind, Object& pressed) {
+  auto answer = [self = Ref(this), kind, button = Ref(&pressed)](bool yes) {
     if (!self || !yes) return;
-    signOut(
-        SignInKind::Identity,
-        {self.Get(), [self, awaited = Ref(AwaitedAnswer::LieOver(*self->appleBtnLogout->object))](bool isSignedOut) {
-           if (awaited) awaited->End();
-           if (isSignedOut) self->CloseWindow();
-         }});
+    signOut(kind, {self.Get(), [self, awaited = Ref(AwaitedAnswer::LieOver(*button))](bool isSignedOut) {
+                     if (awaited) awaited->End();
+                     if (isSignedOut) self->CloseWindow();
+                   }});
   };
   QevWindow::Of<YesNoWindow>().Open(answer, "SIGN_OUT_TITLE", "SIGN_OUT_BODY", false);
 }

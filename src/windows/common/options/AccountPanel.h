@@ -12,7 +12,8 @@ class AccountPanel : public Component {
 
   void LoginGooglePlay(Object& pressed);
   void LoginApple(Object& pressed);
-  void LogoutApple(Object&);
+  void LogoutApple(Object& pressed);
+  void LogoutGames(Object& pressed);
   void SetAppleButton(bool visible, bool enabled);
   void DeleteAccountButton_OnClickEvent(Object&);
   void ShowDeleteAccountForm();  // as a mail that the player sends
@@ -24,6 +25,7 @@ class AccountPanel : public Component {
  private:
   void ShowAccounts();
   void Login(SignInKind kind, Object& pressed);
+  void Logout(SignInKind kind, Object& pressed);
   void CloseWindow();
-  Ref<VeltrinButton> playBtn, appleBtnLogin, appleBtnLogout, deleteAccountButton;
+  Ref<VeltrinButton> playBtn, gamesBtnLogout, appleBtnLogin, appleBtnLogout, deleteAccountButton;
 };
