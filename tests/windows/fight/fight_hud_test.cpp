@@ -221,6 +221,24 @@ TEST_F(FightHudTest, ACorrectionCountsAtOnceAndADoubleTapSendsOnlyOne) {
   EXPECT_EQ(tap(wrong), 2) << "another one is meant";
 }
 
+TEST_F(FightHudTest, HandToHandATapStillTakesAnOrderBackAndSendsNobodyElse) {
+  Start();
+  SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
+  AbstractFighter &mine = Fighter(true), &enemy = Fighter(false);
+  Drag(On(mine), On(enemy));
+  ASSERT_TRUE(orders.HasOrder(mine));
+  auto tap = [&](AbstractFighter& who) {
+    Press(On(who));
+    for (AbstractFighter* one : {&mine, &enemy}) one->ToggleSnapToDesiredPosition(false);
+    enemy.object->SetPosition(mine.object->Position() + vec3(0, 0, 1.8f));  // behind him, as the player sees it
+    Release(On(who));
+  };
+  tap(mine);
+  EXPECT_TRUE(orders.GetAllOrders().empty());
+  tap(enemy);
+  EXPECT_EQ(orders.GetAllOrders().size(), 1u);
+}
+
 TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Start();
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);

@@ -1,6 +1,7 @@
 #include "windows/fight/playing/FightSteering.h"
 
 #include "engine/input/pointer.h"
+#include "rules/fight/BodyUnderFinger.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/ArenaPointer.h"
@@ -93,7 +94,11 @@ void FightSteering::CombatState::Tap() {
   CombatManager& combat = *CombatManager::Instance;
   SoftOrderSystem& orders = *combat.Arena.SoftOrderSystem;
   if (!orders.IsEnabled(OrderSystemMode::Tap)) return;
-  if (AbstractFighter* enemy = ArenaPointer::FighterUnder(false)) {
+  AbstractFighter *enemy = ArenaPointer::FighterUnder(false), *own = ArenaPointer::FighterUnder(true);
+  // Hand to hand both are under the finger: whoever is nearer to it is meant.
+  bool isOwnMeant = own && (!enemy || BodyUnderFinger({enemy, own}) == own);
+  if (isOwnMeant && orders.HasOrder(*own)) return orders.CancelOrder(*own);
+  if (enemy) {
     // A double tap sends one gladiator, not a second one away from what he was told.
     double now = World::Get().screen.time;
     bool isDoubleTap = sentTo_ == enemy && now - sentAt_ < DOUBLE_TAP;
@@ -102,8 +107,6 @@ void FightSteering::CombatState::Tap() {
     sentAt_ = now;
     return;
   }
-  AbstractFighter* own = ArenaPointer::FighterUnder(true);
-  if (own && orders.HasOrder(*own)) return orders.CancelOrder(*own);
   auto floor = ArenaPointer::Floor();
   QevGridCell* cell = floor ? combat.Arena.Grid->GetCell(*floor) : nullptr;
   if (own || !cell || cell->celltype != CellTypes::NORMAL) return;
