@@ -43,11 +43,11 @@ struct MatchSnapshot : Described {
   int trapsIndex = -1;
   std::vector<TrapConfig> trapsConfis;
   float m_eloModifier = 1;
-  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, and nobody is safe
-  // in a corner; from 2 on deep water kills those, too, who take less damage, and spikes hurt those who are pushed
-  // across them however fast; from 3 on a "Breather" costs the turn also when a skill breaks in, a blow that is broken
-  // off brings nothing, no order escapes the answer to one that has fallen, skills that change health change life, and
-  // nobody rests in a wall because those around it stand in his way.
+  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, nobody is safe in a
+  // corner, and spears strike whom they are sent to beside them, too; from 2 on deep water kills those, too, who take
+  // less damage, and spikes hurt those who are pushed across them however fast; from 3 on a "Breather" costs the turn
+  // also when a skill breaks in, a blow that is broken off brings nothing, no order escapes the answer to one that has
+  // fallen, skills that change health change life, and nobody rests in a wall because those around it stand in his way.
   static constexpr int RULES = 3;
   int rules = 0;
 

@@ -16,7 +16,7 @@
 
 namespace {
 // A change of rules or numbers that alters a fight shows here. When it is meant, record each again with
-// `build/work/carvalon --from FILE --record FILE`.
+// `build/work/carvalon --from FILE --record FILE`, but not older_rules.json: players have films of such games.
 TEST(RecordsTest, EveryRecordedFightGoesAsItWent) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("tests/rules/matches/records")) {
