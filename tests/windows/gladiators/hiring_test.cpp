@@ -166,6 +166,9 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
   int price = StatueOffer::OfferAnother(Wood(), *first).cost.front().quantity;
   EXPECT_LT(price, Wood().GetCurrentCost().quantity);
   Press("reopenButton");
+  EXPECT_TRUE(Sees(first->name + " leaves for good")) << "he would be gone with one tap, or be taken for a second one";
+  EXPECT_EQ(Data().GetPendingFighterToHire(), first);
+  Press("resourcesButton");
   ComeToChoice();
   auto second = Data().GetPendingFighterToHire();
   EXPECT_NE(second->id, first->id);

@@ -60,11 +60,11 @@ void GladiatorPresentationWindowAddOrRetireState::Enter(const FSMParameters& giv
   window.skillsRevealController->Initialize(window.fighterData);
   bool canOpenAgain = window.statue && !window.statue->equipedStatue && !window.m_openAgainButtonDisabled;
   window.reopenButton->object->SetActive(canOpenAgain);
-  if (canOpenAgain)
+  if (canOpenAgain)  // the question names who leaves
     window.reopenButton->Initialize(
-        "OPEN_STATUE_AGAIN_BUTTON",
+        GladiatorWords::GetGladiatorName(*window.fighterData),
         [statue = window.statue, fighter = window.fighterData] { return StatueOffer::OfferAnother(*statue, *fighter); },
-        [this] { OnOpenAgain(); });
+        [this] { OnOpenAgain(); }, "OPEN_STATUE_AGAIN_BUTTON");
 }
 
 void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
