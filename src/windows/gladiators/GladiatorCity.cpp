@@ -169,6 +169,8 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   if (!game.GetFighter(fighter->id)) return false;
   return OfferSale(*fighter).Take("Sell Gladiator", [&] {
     EventTracker::GladiatorSell(*fighter, OfferSale(*fighter).gain);
+    for (auto& item : fighter->GetAllItems())  // what is kept safe stays here
+      if (item->locked && CurrentGame::Belongings().AddArmoryItem(item, false)) fighter->RemoveItem(item);
     if (CityFighter* leaves = Find(*fighter))
       CityManager::Instance->gladiators.SellGladiator(*leaves, true);
     else

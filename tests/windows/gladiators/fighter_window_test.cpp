@@ -120,15 +120,19 @@ TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
   EXPECT_TRUE(CanPress("healBtn")) << "with nothing left the page is back";
 }
 
-TEST_F(FighterWindowTest, OneGladiatorStaysWhateverIsSold) {
-  auto varro = Own(FighterTypes::SPEAR, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
+TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro"), nero = Own(FighterTypes::SPEAR, "Nero");
   varro->rarity = Rarity::R3;
+  auto sword = std::make_shared<EquipableItemData>(GILDED);
+  sword->LockItem();
+  varro->AddItem(sword, SlotType::RightWeapon);
   int coins = Held(ResourceTypes::HARD_COIN), price = FighterClasses::GetFighterPrice(*varro, true).front().quantity;
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("sellBtn");
   Press("resourcesButton");
   EXPECT_EQ(Data().fighters, std::vector<Gladiator>{nero});
+  EXPECT_EQ(Data().armory.FindItem(sword->id), sword);
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), coins + price);
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(nero);
   Pass(0.5);
