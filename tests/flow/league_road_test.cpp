@@ -3,6 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/MultiplayerRecords.h"
 #include "devtools/Cheats.h"
+#include "engine/files/database.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "rules/city/buildings/ClanBuilding.h"
@@ -88,6 +89,21 @@ TEST_F(LeagueRoadTest, AnOpponentOfLikeStrengthIsFoughtAndTheLeagueCountsIt) {
                             "TotalDefeats=1", "TotalBattlesThisSeason=1"})
     EXPECT_NE(told[0].find(count), std::string::npos) << count << " in " << told[0];
   EXPECT_NE(told[1].find("TotalDefeats=0"), std::string::npos) << "each season begins with nothing";
+}
+
+TEST_F(LeagueRoadTest, AFightCountsThatTheServerCouldNotWriteDownWhenItBegan) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Database server(folder + "/backend.db");
+  server.Run("CREATE TRIGGER full BEFORE INSERT ON begunMatches BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
+  BeginFight();
+  CombatManager::Instance->Surrender();
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::gameData->matchResultsLog.empty(); }));
+  Pass(10);
+  EXPECT_EQ(LeagueScoreOnServer(), 0);
+  server.Run("DROP TRIGGER full");
+  Pass(BeginMatch::SHORTEST + 20);
+  EXPECT_GE(LeagueScoreOnServer(), MultiplayerEvent::MIN_SCORE);
 }
 
 TEST_F(LeagueRoadTest, AHarderOpponentIsStrongerAndEachSearchBringsAnother) {

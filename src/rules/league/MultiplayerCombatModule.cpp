@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "online/QevOnlineManager.h"
+#include "rules/league/MultiplayerManager.h"
 #include "rules/league/SeasonLog.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
@@ -38,7 +39,7 @@ void MultiplayerCombatModule::OnCreate() {
 
 void MultiplayerCombatModule::TellOfMatch() {
   begun_.opponent = combat_->Arena.MatchSnapshot->enemyInfo->id;
-  if (QevOnlineManager::IsOnline()) Services::Get().backend.Ask(begun_);
+  if (MultiplayerManager* league = MultiplayerManager::Instance) league->TellOfMatch(begun_);
 }
 
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {

@@ -129,6 +129,11 @@ Routine MultiplayerManager::Fetch() {
 
 // ---- Matches
 
+void MultiplayerManager::TellOfMatch(BeginMatch begun) {
+  begun_.Add(std::move(begun));
+  SendReports();
+}
+
 void MultiplayerManager::OnMatchEnded(const MultiplayerEvent& event, MatchResult& result) {
   bool won = result.IsWinner(CurrentGame::UserId());
   ModifyElo(won ? EloModifierType::Win : EloModifierType::Loss);
@@ -153,7 +158,10 @@ void MultiplayerManager::PostMatchResult(ReportMatch report) {
   SendReports();
 }
 
+// The server refuses for good to count a match of whose beginning it does not know.
 void MultiplayerManager::SendReports() {
+  begun_.Send(*this, [this](const BeginMatch&, const BeginMatch::Answer&) { SendReports(); });
+  if (!begun_.Waiting().empty()) return;
   reports_.Send(*this, [this](const ReportMatch&, const ReportMatch::Answer& answer) {
     m_score = answer.score + PointsUnderWay();
     if (UserInfo* user = CurrentGame::User()) user->multiplayerAttackSeasonIndex = user->seasonIndex;

@@ -45,6 +45,9 @@ class MultiplayerManager : public Component {
   // Takes note of the ended season: its prize waits in the saved game from now on, once. None when there was none.
   std::shared_ptr<RewardsRegistry> ClaimPrize();
 
+  // The player stands before an opponent. It counts once, however often he tells.
+  void TellOfMatch(BeginMatch begun);
+
   int Elo() const { return m_elo; }
   float GetEloModifier() const;
   void ModifyElo(EloModifierType type) { SetElo(m_eloConfiguration.ModifyElo(type, m_elo)); }
@@ -69,6 +72,7 @@ class MultiplayerManager : public Component {
   DateTime m_seasonEnd, asked_, told_;
   RoutineHandle fetch_;
   bool isFetching_ = false, hasData_ = false;
+  Outbox<BeginMatch> begun_{"MP_UNSENT_MATCHES", {BackendErrorCode::InvalidRequest}};
   Outbox<ReportMatch> reports_{"MP_UNSENT_REPORTS", {BackendErrorCode::InvalidRequest}};
   DateTime greeted_;  // at the sign-in of that time
 };
