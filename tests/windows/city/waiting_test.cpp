@@ -94,6 +94,6 @@ TEST_F(WaitingTest, TheWayToALockedRoadNamesWhatCanBeDoneFirst) {
   RaiseHeadquarters(5);
   EXPECT_EQ(NextStep(), "At caravan level 2");
   grow(*caravan);
-  EXPECT_EQ(NextStep(), "Caravan (4h45m)");
+  EXPECT_EQ(NextStep(), "Caravan (3h0m)");
 }
 }  // namespace
