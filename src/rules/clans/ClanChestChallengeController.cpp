@@ -85,6 +85,7 @@ void ClanChestChallengeController::Initialize() {
 }
 
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
+  running_ = answer.running;
   runningId_ = answer.running ? answer.running->m_id : "";
   runningEnds_ = answer.running ? answer.running->m_endDate : DateTime();
   runningScore_ = answer.running ? answer.running->GetUserScore(CurrentGame::UserId()) : 0;

@@ -26,6 +26,8 @@ class ClanChestChallengeController : public Component {
   const ClanChestChallenge* GetChallenge() const {
     return m_currentClanChestChallenge ? &*m_currentClanChestChallenge : nullptr;
   }
+  // This week's, also while last week's still waits.
+  const ClanChestChallenge* GetRunning() const { return running_ ? &*running_ : nullptr; }
   void PostClanChestScore(int score);
   // Of the challenge that has ended, once. None when the clan has not reached the first goal.
   std::shared_ptr<RewardsRegistry> FinishClanChest();
@@ -45,7 +47,7 @@ class ClanChestChallengeController : public Component {
   static void CreateEndMessage(const ClanChestChallenge& ended);
   void SetState(State state);
   State m_state = State::None;  // until the server has told
-  std::optional<ClanChestChallenge> m_currentClanChestChallenge;
+  std::optional<ClanChestChallenge> m_currentClanChestChallenge, running_;
   std::string runningId_;
   DateTime runningEnds_;
   int runningScore_ = 0;     // that the server knows of the player

@@ -47,7 +47,7 @@ void ClanChestSign::OnEnable() {
 
 void ClanChestSign::Refresh() {
   const ClanChestChallengeController* controller = ClanChestChallengeController::Instance;
-  const ClanChestChallenge* challenge = controller ? controller->GetChallenge() : nullptr;
+  const ClanChestChallenge* challenge = controller ? controller->GetRunning() : nullptr;
   points->text = "-";
   points->value = 0;
   if (!challenge) return;

@@ -1,4 +1,5 @@
 #include "clans_on_server.h"
+#include "engine/base/figures.h"
 #include "online/server/SnapshotRequests.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChestChallengeController.h"
@@ -10,6 +11,7 @@
 #include "services/backend/StaffRequests.h"
 #include "support/grown_game.h"
 #include "support/in_city.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 namespace {
 using Chests = ClanChestChallengeController;
@@ -178,5 +180,24 @@ TEST_F(ClanChestRoadTest, WhoeverComesBackToAClanGoesOnWithWhatHeHadWonThere) {
     Pass(2);
     EXPECT_EQ(score(), sum);
   }
+}
+
+TEST_F(ClanChestRoadTest, TheLeagueShowsThisWeeksChestWhileLastWeeksWaits) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Clan::FindClans("", [](bool, const auto& clans) { Clan::JoinClan(clans.at(0), {}); });
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Pass(2);
+  Chests::Instance->PostClanChestScore(7'000);
+  Pass(2);
+  DeviceClock::Advance(TimeSpan::Days(7));
+  Chests::Instance->Initialize();
+  ASSERT_TRUE(PassUntil([] { return Chests::Instance->GetState() == ClanChestChallengeState::WaitingForConsume; }));
+  QevWindow::Of<MultiplayerEventsWindow>().Open();
+  Pass(2);
+  auto sign = ScreenReader::Find("clanChest");
+  ASSERT_TRUE(sign);
+  int lastWeeks = Chests::Instance->GetChallenge()->GetChallengeScore();
+  EXPECT_EQ(sign->words.find(Grouped(lastWeeks)), std::string::npos) << sign->words;
+  EXPECT_NE(sign->words.find(" / "), std::string::npos) << sign->words;
 }
 }  // namespace
