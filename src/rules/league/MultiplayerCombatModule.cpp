@@ -31,15 +31,8 @@ void MultiplayerCombatModule::OnCreate() {
     if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE) SeasonLog::OnLeftBeforeFight();
   });
   combat.OnPreparingCombat.Add(this, [this](CombatManager& fight) {
-    if (!IsWatching() || fight.Arena.RoundIndex != 0 || fight.IsRoundRetry) return;
-    SeasonLog::OnFightStarts();
-    TellOfMatch();  // it counts once; the server may not have heard of it before
+    if (IsWatching() && fight.Arena.RoundIndex == 0 && !fight.IsRoundRetry) SeasonLog::OnFightStarts();
   });
-}
-
-void MultiplayerCombatModule::TellOfMatch() {
-  begun_.opponent = combat_->Arena.MatchSnapshot->enemyInfo->id;
-  if (MultiplayerManager* league = MultiplayerManager::Instance) league->TellOfMatch(begun_);
 }
 
 void MultiplayerCombatModule::ShieldOpponent(bool shielded) const {
@@ -55,7 +48,8 @@ void MultiplayerCombatModule::OnFrame() {
   if (CurrentGame::isStartingUp || !IsWatching()) return;
   if (!std::exchange(hasMetOpponent_, true)) {
     ShieldOpponent(true);
-    TellOfMatch();
+    if (MultiplayerManager* league = MultiplayerManager::Instance)
+      league->OnOpponentMet(combat.Arena.MatchSnapshot->enemyInfo->id);
   }
   // The fight has gone on while the game started up again.
   if (std::exchange(isOverdue_, false) && combat.IsInCombat()) {

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/date.h"
 #include "engine/world/component.h"
-#include "rules/league/server/LeagueRequests.h"
 
 class CombatManager;
 
@@ -22,9 +21,7 @@ class MultiplayerCombatModule : public Component {
   bool IsWatching() const;
   // Whoever is looked at by one player is not shown to others meanwhile.
   void ShieldOpponent(bool shielded) const;
-  void TellOfMatch();
   CombatManager* combat_ = nullptr;  // of the same object
-  BeginMatch begun_;
   bool hasMetOpponent_ = false;
   float offlineTimeCounter_ = 0;
   DateTime leftAt_;  // unset while the game is in front

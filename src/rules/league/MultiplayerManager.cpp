@@ -129,8 +129,8 @@ Routine MultiplayerManager::Fetch() {
 
 // ---- Matches
 
-void MultiplayerManager::TellOfMatch(BeginMatch begun) {
-  begun_.Add(std::move(begun));
+void MultiplayerManager::OnOpponentMet(const std::string& opponent) {
+  begun_.Add({opponent});
   SendReports();
 }
 

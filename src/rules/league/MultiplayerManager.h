@@ -45,8 +45,7 @@ class MultiplayerManager : public Component {
   // Takes note of the ended season: its prize waits in the saved game from now on, once. None when there was none.
   std::shared_ptr<RewardsRegistry> ClaimPrize();
 
-  // The player stands before an opponent. It counts once, however often he tells.
-  void TellOfMatch(BeginMatch begun);
+  void OnOpponentMet(const std::string& opponent);  // only a fight against him can count
 
   int Elo() const { return m_elo; }
   float GetEloModifier() const;
