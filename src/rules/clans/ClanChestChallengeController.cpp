@@ -86,20 +86,16 @@ void ClanChestChallengeController::Initialize() {
 
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
   running_ = answer.running;
-  runningId_ = answer.running ? answer.running->m_id : "";
-  runningEnds_ = answer.running ? answer.running->m_endDate : DateTime();
-  runningScore_ = answer.running ? answer.running->GetUserScore(CurrentGame::UserId()) : 0;
+  ended_ = answer.ended;
   isTold_ = true;
   hasLeft_ = answer.hasLeft;
   After(0, [this] { CountWaitingPoints(); });
   if (answer.ended) {
-    m_currentClanChestChallenge = answer.ended;
     Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
     SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
     if (hasLeft_) FinishClanChest();  // among his rewards: the page where others open theirs is their clan's
     return;
   }
-  m_currentClanChestChallenge = answer.running;
   if (!answer.running && m_state == State::InProgress) Clan::GetMyClan();  // it has gone with his clan
   SetState(answer.running ? State::InProgress : Clan::HasClan() ? State::ClanWithInsufficientMembers : State::NoClan);
 }
@@ -113,25 +109,26 @@ void ClanChestChallengeController::Tell() const {
 void ClanChestChallengeController::CountWaitingPoints() {
   if (!isTold_ || !CurrentGame::gameData || CurrentGame::isSpectator) return;
   int& waiting = CurrentGame::Progress().clanChestPoints;
-  if (runningId_.empty())
+  if (!running_)
     waiting = 0;
-  else if (CurrentGame::ServerTime() < runningEnds_)
+  else if (CurrentGame::ServerTime() < running_->m_endDate)
     PostClanChestScore(std::exchange(waiting, 0));
 }
 
 void ClanChestChallengeController::PostClanChestScore(int score) {
   if (score <= 0 || !CurrentGame::gameData || CurrentGame::isSpectator) return;
-  if (isTold_ && runningId_.empty()) return;
-  if (!isTold_ || CurrentGame::ServerTime() >= runningEnds_) {  // they count for the one that the server tells of next
+  if (isTold_ && !running_) return;
+  // What comes too late counts for the one that the server tells of next.
+  if (!isTold_ || CurrentGame::ServerTime() >= running_->m_endDate) {
     CurrentGame::Progress().clanChestPoints += score;
     SaveSoon();
     return Initialize();
   }
-  std::string running = runningId_;
   FinishClanChest();  // last week's waits among the rewards from now on
-  if (!TakenPart() || TakenPart()->m_id != running) {
-    CurrentGame::Progress().SetCurrentChallengeId(running);
-    TakenPart()->m_score = runningScore_;  // who has come back to a clan goes on from what he had won there
+  if (!TakenPart() || TakenPart()->m_id != running_->m_id) {
+    CurrentGame::Progress().SetCurrentChallengeId(running_->m_id);
+    // Who has come back to a clan goes on from what he had won there.
+    TakenPart()->m_score = running_->GetUserScore(CurrentGame::UserId());
   }
   CurrentGame::Progress().MarkCurrentChallengeAsPlayed();
   TakenPart()->m_score += score;
@@ -160,9 +157,8 @@ void ClanChestChallengeController::CreateEndMessage(const ClanChestChallenge& en
 
 std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest() {
   bool waits = m_state == State::WaitingForConsume || m_state == State::NoRewardEarned;
-  if (!waits || !TakenPart() || TakenPart()->m_id != m_currentClanChestChallenge->m_id) return nullptr;
-  const ClanChestChallenge& ended = *m_currentClanChestChallenge;
-  Tier tier = GetTierOfRewardFromScore(ended.GetChallengeScore(), GetGoals(ended));
+  if (!waits || !TakenPart() || TakenPart()->m_id != ended_->m_id) return nullptr;
+  Tier tier = GetTierOfRewardFromScore(ended_->GetChallengeScore(), GetGoals(*ended_));
   auto* recipe = GetRecipe(tier);
   std::shared_ptr<RewardsRegistry> chest;
   if (recipe) {
@@ -172,10 +168,10 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
     chest->msg = VeltrinLocalization::Get("PURCHASE_THANKS_MESSAGE");
     chest->StoreInPendingRewards(true);
   }
-  if (!hasLeft_) CreateEndMessage(ended);
+  if (!hasLeft_) CreateEndMessage(*ended_);
   CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
   SaveSoon("Clan Chest");
-  m_currentClanChestChallenge.reset();
+  ended_.reset();
   SetState(State::None);
   Initialize();
   return chest;

@@ -23,9 +23,7 @@ class ClanChestChallengeController : public Component {
   void Initialize();  // as the server says
   State GetState() const { return m_state; }
   // The one that runs, or has ended and waits for the player.
-  const ClanChestChallenge* GetChallenge() const {
-    return m_currentClanChestChallenge ? &*m_currentClanChestChallenge : nullptr;
-  }
+  const ClanChestChallenge* GetChallenge() const { return ended_ ? &*ended_ : GetRunning(); }
   // This week's, also while last week's still waits.
   const ClanChestChallenge* GetRunning() const { return running_ ? &*running_ : nullptr; }
   void PostClanChestScore(int score);
@@ -47,10 +45,7 @@ class ClanChestChallengeController : public Component {
   static void CreateEndMessage(const ClanChestChallenge& ended);
   void SetState(State state);
   State m_state = State::None;  // until the server has told
-  std::optional<ClanChestChallenge> m_currentClanChestChallenge, running_;
-  std::string runningId_;
-  DateTime runningEnds_;
-  int runningScore_ = 0;     // that the server knows of the player
+  std::optional<ClanChestChallenge> running_, ended_;
   PlayersOwn<bool> isTold_;  // whether one runs
   bool hasLeft_ = false;     // the clan of the one that has ended
 };
