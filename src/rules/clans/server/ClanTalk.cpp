@@ -86,8 +86,7 @@ void ClanTalk::Say(const std::string& clan, const std::string& topic, float seco
   if (lines == AllTalk().lines.end() || mates.empty()) return;
   std::vector<std::string> choice = LongestUnsaid(clan, lines->second);
   std::string line = chance_.Pick(choice);
-  constexpr double LATELY = 60;  // seconds
-  if (!WasSaid(clan, line, now_.AddSeconds(-LATELY))) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
+  if (!WasSaidLately(clan, line)) Write(clan, mates.front(), line, now_.AddSeconds(seconds));
 }
 
 // Half of them, so that nobody repeats word for word what another has just said.
@@ -100,11 +99,11 @@ std::vector<std::string> ClanTalk::LongestUnsaid(const std::string& clan, std::v
   return lines;
 }
 
-bool ClanTalk::WasSaid(const std::string& clan, const std::string& line, DateTime since,
-                       const std::string& speaker) const {
+bool ClanTalk::WasSaidLately(const std::string& clan, const std::string& line) const {
+  constexpr double SECONDS = 60;
   bool was = false;
-  data_.Each("SELECT 1 FROM clanChat WHERE clan = ?1 AND time > ?2 AND text = ?3 AND ?4 IN ('', player) LIMIT 1",
-             {clan, since.ticks, line, speaker}, [&](const Database::Row&) { was = true; });
+  data_.Each("SELECT 1 FROM clanChat WHERE clan = ? AND time > ? AND text = ? LIMIT 1",
+             {clan, now_.AddSeconds(-SECONDS).ticks, line}, [&](const Database::Row&) { was = true; });
   return was;
 }
 
@@ -127,9 +126,9 @@ void ClanTalk::Chatter(const std::string& clan) {
   std::vector<std::string> mates = Mates(clan);
   if (lines == AllTalk().lines.end() || mates.empty()) return;
   std::vector<std::string> news = lines->second;
-  std::erase_if(news, [&](const std::string& line) {
-    return WasSaid(clan, line, now_.AddDays(-DAYS)) || WasSaid(clan, line, now_.AddDays(-HIS_OWN_DAYS), mates[0]);
-  });
+  data_.Each("SELECT DISTINCT text FROM clanChat WHERE clan = ? AND time > ? AND (time > ? OR player = ?)",
+             {clan, now_.AddDays(-HIS_OWN_DAYS).ticks, now_.AddDays(-DAYS).ticks, mates[0]},
+             [&](const Database::Row& row) { std::erase(news, row.Text(0)); });
   if (news.empty()) return;
   const std::string line = chance_.Pick(news);
   Write(clan, mates[0], line, now_);

@@ -18,8 +18,7 @@ class ClanTalk {
 
  private:
   std::vector<std::string> LongestUnsaid(const std::string& clan, std::vector<std::string> lines) const;
-  // By him; without a speaker by anybody.
-  bool WasSaid(const std::string& clan, const std::string& line, DateTime since, const std::string& speaker = "") const;
+  bool WasSaidLately(const std::string& clan, const std::string& line) const;
   Database& data_;
   DateTime now_;
   Random chance_;
