@@ -178,6 +178,25 @@ TEST_F(PainterTest, EveryIconCanBeSeen) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
+// One man in twelve sees red and green as the same yellow; a lighter and a darker one he tells apart.
+TEST_F(PainterTest, NothingIsToldApartByRedAndGreenAlone) {
+  auto expectLighter = [&](const std::string& one, const Picture& first, const Picture& second, float by) {
+    for (float red : {0.11f, 0.29f}) {  // its share in that yellow, for both kinds of such eyes
+      float lighter = 0;
+      int differ = 0;
+      for (int y = 0; y < 66; ++y)
+        for (int x = 0; x < 66; ++x) {
+          Colour a = At(first, x, y), b = At(second, x, y);
+          lighter += glm::mix(a.g - b.g, a.r - b.r, red);
+          differ += !(a == b);
+        }
+      EXPECT_GT(lighter / float(differ), by) << one << ", " << red;
+    }
+  };
+  auto life = [&](bool enemy) { return Draw([&](Painter& p) { DrawLifeBar(p, {0, 0, 66, 14}, {.enemy = enemy}); }); };
+  expectLighter("own life", life(false), life(true), 0.25f);  // small, and seen in a crowd
+}
+
 TEST_F(PainterTest, AListOfButtonsTakesFewCalls) {
   screen_->Resize(1280, 720);
   screen_->Begin();
