@@ -195,6 +195,13 @@ TEST_F(PainterTest, NothingIsToldApartByRedAndGreenAlone) {
   };
   auto life = [&](bool enemy) { return Draw([&](Painter& p) { DrawLifeBar(p, {0, 0, 66, 14}, {.enemy = enemy}); }); };
   expectLighter("own life", life(false), life(true), 0.25f);  // small, and seen in a crowd
+  for (std::string size : {"small", "medium", "big"}) {
+    auto orb = [&](const std::string& colour) {
+      return Draw([&](Painter& p) { p.Icon("orb-" + colour + "-" + size, {0, 0, 66, 66}); });
+    };
+    expectLighter("green orb, " + size, orb("green"), orb("orange"), 0.12f);
+    expectLighter("pink orb, " + size, orb("pink"), orb("blue"), 0.12f);
+  }
 }
 
 TEST_F(PainterTest, AListOfButtonsTakesFewCalls) {
