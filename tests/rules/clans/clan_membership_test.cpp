@@ -1,6 +1,7 @@
 #include "clans_on_server.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "rules/clans/server/ChatRequests.h"
+#include "rules/clans/server/ClanMates.h"
 #include "rules/messages/server/MessageRequests.h"
 #include "services/backend/TitleRequests.h"
 
@@ -227,6 +228,28 @@ TEST_F(ClanMembershipTest, NobodyIsToldToBeStrongerThanASchoolCanBe) {
       strongest = std::max(strongest, member.power);
   EXPECT_GT(strongest, 4000);
   EXPECT_LT(strongest, HIGHEST);
+}
+
+TEST_F(ClanMembershipTest, AfterYearsMatesStillDifferAndNobodyHasFallenBack) {
+  SignIn("Marcellia", 2000);
+  Found("Old Friends");
+  Pass(14 * 24);
+  std::map<std::string, int> before;
+  for (const ClanMember& mate : Mine().members)
+    if (mate.playFabPlayerId != me) before[mate.playFabPlayerId] = mate.fame;
+  ASSERT_GT(before.size(), 8u);
+  Pass(3 * 365 * 24);
+  std::set<int> fames;
+  for (const ClanMember& mate : Mine().members)
+    if (before.contains(mate.playFabPlayerId)) {
+      EXPECT_GE(mate.fame, before[mate.playFabPlayerId]);
+      fames.insert(mate.fame);
+    }
+  EXPECT_GT(fames.size(), before.size() / 2);
+
+  ClanMate idle{.power = 5000, .diligence = 0.3, .since = DateTime(2026, 2, 1)};
+  EXPECT_GT(idle.PowerAt(DateTime(2027, 1, 1)), 10000);
+  EXPECT_EQ(idle.PowerAt(DateTime(2030, 1, 1)), idle.PowerAt(DateTime(2027, 1, 1))) << "he had come so far before";
 }
 
 TEST_F(ClanMembershipTest, OfficersInvitePlayersWithoutAClan) {

@@ -6,6 +6,7 @@
 
 namespace {
 constexpr double DAYS_FOR_ALL_POWERS = 700, ALL_POWERS = 250, STRONGEST = 20000;  // as the rivals
+constexpr float LEAST_DILIGENCE = 0.3f, MOST_DILIGENCE = 1.2f;
 
 const BackendTable mates(
     "CREATE TABLE IF NOT EXISTS clanMates (player TEXT PRIMARY KEY, name TEXT NOT NULL, country TEXT NOT NULL, "
@@ -47,7 +48,7 @@ ClanMate ClanMate::Make(Random& chance, double power, DateTime now) {
   mate.country = DrawCountry(chance);
   mate.seed = chance.Range(1'000'000, 2'000'000'000);
   mate.power = power * std::exp(double(chance.Range(-0.5f, 0.35f)));
-  mate.diligence = double(chance.Range(0.3f, 1.2f));
+  mate.diligence = double(chance.Range(LEAST_DILIGENCE, MOST_DILIGENCE));
   mate.since = now;
   return mate;
 }
@@ -72,9 +73,14 @@ void ClanMate::Forget(Database& data, const std::string& player) {
   data.Run("DELETE FROM clanMates WHERE player = ?", {player});
 }
 
+// The more diligent, the further he comes: else all would be the same in the end. Nobody loses what he had before.
 double ClanMate::PowerAt(DateTime now) const {
-  double days = std::max(0.0, (now - since).TotalDays());
-  return std::min(STRONGEST, power * std::pow(ALL_POWERS, diligence * days / DAYS_FOR_ALL_POWERS));
+  static const DateTime OWN_TOPS(2027, 1, 1);
+  auto grown = [this](DateTime until) {
+    double days = std::max(0.0, (until - since).TotalDays());
+    return std::min(STRONGEST, power * std::pow(ALL_POWERS, diligence * days / DAYS_FOR_ALL_POWERS));
+  };
+  return std::min(grown(now), std::max(STRONGEST * diligence / double(MOST_DILIGENCE), grown(OWN_TOPS)));
 }
 
 PlayerProfile ClanMate::ProfileAt(DateTime now) const {
