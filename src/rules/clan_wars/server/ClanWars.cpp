@@ -124,7 +124,7 @@ std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
 // ---- Wars
 
 void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
-  constexpr double HIGHEST_LEAD = 0.4;
+  constexpr double HIGHEST_LEAD = 0.15;  // a clan that finds none as weak still wins two wars of five
   ClanWarDetails war = ClanWarRules::Begin(first, second, now_);
   double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
   data_.Run("INSERT INTO clanWars (first, second, ends, lead, lived, record) VALUES (?, ?, ?, ?, ?, ?)",
