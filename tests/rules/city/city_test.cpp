@@ -134,11 +134,13 @@ TEST_F(InCity, ACancelledConstructionGoesAndGivesBackWhatItTook) {
 struct AskingScreen : CityScreen {
   std::vector<Need> needs;
   bool answer = false;
+  std::string error;
+  std::function<void()> place, cancel;
   AskingScreen() { current = this; }
   bool IsCovered() const override { return false; }
   bool IsInterfacePressed() const override { return false; }
   void IgnoreClicks() override {}
-  void ShowError(const std::string&) override {}
+  void ShowError(const std::string& text) override { error = text; }
   void AskForMissing(const Need& need, Answer done) override {
     needs.push_back(need);
     if (answer)
@@ -146,7 +148,9 @@ struct AskingScreen : CityScreen {
         if (d.quantity < 0) QevResourcesManager::Instance->TryAdd(d.type, -d.quantity, nullptr, true, false);
     done(answer, 12);
   }
-  void ShowPlaceButtons(Building&, std::function<void()>, std::function<void()>) override {}
+  void ShowPlaceButtons(Building&, std::function<void()> ok, std::function<void()> no) override {
+    place = ok, cancel = no;
+  }
   void ClosePlaceButtons() override {}
 };
 
@@ -270,6 +274,17 @@ TEST_F(InCity, NobodyPaysForWhatHeHasNotPutDown) {
   Pass(1);
   EXPECT_EQ(Held(R::GOLD), 1'000'000);
   EXPECT_EQ(game->buildings.size(), 1u);
+}
+
+TEST_F(InCity, WhoHasNoRoomLeftForABuildingIsToldAndCanGoBack) {
+  AskingScreen screen;
+  GridManager::Instance->ToggleGridSlot(world.Create("decorations"), {60, 60}, true);
+  city->construction.PlaceTempBuilding(*CityConstruction::FindTemplate("Sawmill"));
+  EXPECT_FALSE(screen.error.empty());
+  EXPECT_FALSE(screen.place);
+  ASSERT_TRUE(screen.cancel);
+  screen.cancel();
+  EXPECT_TRUE(city->selection.IsIdle());
 }
 
 TEST_F(InCity, AResidenceShortensTheWorkOnOthers) {

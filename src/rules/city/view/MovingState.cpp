@@ -39,12 +39,17 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.ToggleObstaclesColliders(false);
   // What takes another's place stands there, whether it suits or not.
   bool isNew = !SelectedBuilding->IsPlaced() && !myOwner->statues.IsReplacing();
-  if (!CanBePlacedTest() || (isNew && !SuitsAt(oldPosition))) {
-    if (!FindPlace()) return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
-    MoveCameraIfPlacedOutisde(false);
-    CanBePlacedTest();
+  bool fits = CanBePlacedTest();
+  if (!fits || (isNew && !SuitsAt(oldPosition))) {
+    if (FindPlace()) {
+      MoveCameraIfPlacedOutisde(false);
+    } else {
+      Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
+      TellInvalidPlace();
+    }
+    fits = CanBePlacedTest();
   }
-  if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(true);
+  if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(fits);
 }
 
 bool MovingState::IsSeenAt(vec3 place) const {
