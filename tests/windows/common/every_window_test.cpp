@@ -72,6 +72,21 @@ TEST(EveryWindowTest, EachMissionOfTheSeasonFitsIntoItsCard) {
   }
 }
 
+// The last fight of an event brings the most.
+TEST(EveryWindowTest, ThreePrizesOfAFightFitIntoItsCard) {
+  for (const char* name : {"SinglePlayerEventWindow", "SinglePlayerEventWithLivesWindow"}) {
+    World world;
+    QevWindow::Reset();
+    Canvas& canvas = Canvas::Make("Windows");
+    auto& window =
+        *world.Instantiate(*Assets::Template(std::string("layouts/") + name), canvas.object).Get<QevWindow>();
+    window.QevWindow::Open();
+    window.object->Find("prizes")->Get<Rows>()->Resize(3);
+    for (int i = 0; i < 40; ++i) world.Frame(1 / 60.0);
+    for (const std::string& fault : CheckLayout(canvas)) ADD_FAILURE() << name << ": " << fault;
+  }
+}
+
 // Names that players choose may be long and wide: they are cut, and push nothing out of its place.
 TEST(EveryWindowTest, HoldsTheLongestNames) {
   const std::set<std::string> NAMES = {"cityName",    "playerName",    "m_playerName",
