@@ -66,12 +66,24 @@ class Checker {
     if (Language::IsMissing(text.Source())) Fault(*rect, quoted + " has no text");
     Area whole = rect->OnCanvas();
     if (seen.w > whole.w + 2 * TOLERANCE && whole.w > 0) Fault(*rect, quoted + " is wider than its place");
+    if (const Rect* plate = PlateOf(*rect); plate && !Contains(plate->OnCanvas().Inset(-PEEPS_OUT), seen))
+      Fault(*rect, quoted + " runs out of " + plate->object->name);
     Area visible = Visible(*rect, seen);
     if (visible.w < PEEPS_OUT || visible.h < PEEPS_OUT || IsGone(seen)) return;
     for (auto& [other, area, words] : texts_)
       if (Overlap(area, visible, 2 * TOLERANCE) && !IsHidden(*other, area))
         Fault(*rect, quoted + " lies over \"" + words + "\"");
     texts_.push_back({rect, visible, text.Source()});
+  }
+
+  // What it was written on; none where it hangs at its edge, or scrolls.
+  static const Rect* PlateOf(const Rect& rect) {
+    for (const Rect* r = &rect; r && !r->floats && !r->clips; r = r->Parent())
+      if (r->GetSurface()) return dynamic_cast<const Canvas*>(r) ? nullptr : r;
+    return nullptr;
+  }
+  static bool Contains(const Area& whole, const Area& part) {
+    return part.x >= whole.x && part.y >= whole.y && part.Right() <= whole.Right() && part.Bottom() <= whole.Bottom();
   }
 
   static Area Visible(const Rect& rect, Area area) {
