@@ -47,8 +47,9 @@ struct MatchSnapshot : Described {
   // corner, and spears strike whom they are sent to beside them, too; from 2 on deep water kills those, too, who take
   // less damage, and spikes hurt those who are pushed across them however fast; from 3 on a "Breather" costs the turn
   // also when a skill breaks in, a blow that is broken off brings nothing, no order escapes the answer to one that has
-  // fallen, skills that change health change life, and nobody rests in a wall because those around it stand in his way.
-  static constexpr int RULES = 3;
+  // fallen, skills that change health change life, and nobody rests in a wall because those around it stand in his way;
+  // from 4 on "One More" brings more than it takes.
+  static constexpr int RULES = 4;
   int rules = 0;
 
   // Not saved: what the rules have loaded for this match.

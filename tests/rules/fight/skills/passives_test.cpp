@@ -268,6 +268,35 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
   }
 }
 
+// All blows of a turn, in those that do full damage.
+float BlowsInATurn(int level, int rules) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "ExtraAttackPassiveSkill", true, level);
+  arena.Add(ENEMY, FighterTypes::SPEAR, {1, 0}, false);
+  arena.Start();
+  arena.combat->Arena.MatchSnapshot->rules = rules;
+  float sum = 0;
+  for (int i = 1; i <= int(arena.Who(ME).GetStatValue(StatType::ATTACK_POINTS)); ++i) {
+    AttackResultPtr blow = Blow(arena, ME, ENEMY, 1);
+    blow->succesiveAttacksCounter = i;
+    sum += arena.Who(ME).OnPreAttack.Raise(blow)->damage;
+  }
+  return sum;
+}
+
+// Who fights with two blades strikes twice without it.
+TEST(PassivesTest, OneMoreBlowBringsMoreAtEachLevelButInOldFilms) {
+  constexpr float IN_OLD_FILMS[] = {1.6f, 1.7f, 1.8f, 2};
+  float before = 2;
+  for (int level = 0; level < 4; ++level) {
+    SCOPED_TRACE(level);
+    float now = BlowsInATurn(level, MatchSnapshot::RULES);
+    EXPECT_GT(now, before);
+    before = now;
+    EXPECT_FLOAT_EQ(BlowsInATurn(level, 3), IN_OLD_FILMS[level]);
+  }
+}
+
 TEST(PassivesTest, WhoeverHasFallenBringsNoTacticPointsInLaterRounds) {
   auto gainWhere = [](const char* falls) {
     SkillTest arena;
