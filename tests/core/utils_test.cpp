@@ -4,6 +4,7 @@
 #include "core/names/CityNameUtils.h"
 #include "core/names/MarkovNameGenerator.h"
 #include "core/pools/PoolManager.h"
+#include "core/texts/GladiatorName.h"
 #include "core/utils/BillboardV2.h"
 #include "core/utils/Jyx_Math.h"
 #include "core/utils/LightProbesModifier.h"
@@ -71,6 +72,13 @@ TEST(CityNamesTest, TypedNamesLoseTheirPunctuation) {
   } cases[] = {{" Nova Roma! ", "Nova Roma"}, {"<b>Ostia", "bOstia"}, {"Спарта-2", "Спарта2"}, {"مدينة", "مدينة"}};
   for (auto& c : cases) EXPECT_EQ(CityNameUtils::CityNameValidator(c.typed), c.name);
   EXPECT_GE(CityNameUtils::CityNameValidator("a b!").size(), 11u) << "too short: an invented one";
+}
+
+TEST(GladiatorNamesTest, WithoutTheirFamilyStayNames) {
+  constexpr std::pair<const char*, const char*> NAMES[] = {{"Laelia Iulia", "Laelia"}, {"Nero Iulius", "Nero"},
+                                                           {"The Rock", "The Rock"},   {"El Gran Toro", "El Gran"},
+                                                           {"Zoé Łuk", "Zoé Łuk"},     {"Astoran", "Astoran"}};
+  for (auto& [whole, shown] : NAMES) EXPECT_EQ(WithoutFamily(whole), shown);
 }
 
 TEST(CityNamesTest, AGeneratorThatRunsDryStillAnswers) {

@@ -71,8 +71,7 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
     if (restriction) restriction->OnRefresh.Add(this, &CombatFighterInfo::OnQuantityRestrictionRefresh);
   lockIcon->SetActive(quantityRestriction && quantityRestriction->quantity == 0);
   classIcon->icon = FighterClasses::GetClassSprite(data.type);
-  std::string name = ReadableName(data);
-  fighterName->text = name.substr(0, name.find(' '));  // the tooltip has it in full
+  fighterName->text = WithoutFamily(ReadableName(data));  // the tooltip has it in full
   ShowLife(PlayersReserve::HealthOf(Combat(), data));
   life->Jump();
   ShowSkills();

@@ -1,5 +1,6 @@
 #include "windows/fight/playing/FighterSkillsInfo.h"
 
+#include "core/texts/GladiatorName.h"
 #include "engine/ui/fight.h"
 #include "engine/ui/text.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -18,8 +19,7 @@ void FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
   std::vector<ActiveSkillSO*> known;
   for (auto& skill : fighter.activeSkills)
     if (skill) known.push_back(skill);
-  std::string name = fighter.GetFighterName();
-  fighterName->text = name.substr(0, name.find(' '));  // there is no room for the family
+  fighterName->text = WithoutFamily(fighter.GetFighterName());
   if (fighter.Data)
     FighterThumbnailsDrawerHelper::DrawThumbnail(*portrait, fighter.Data, "skills " + fighter.GetFighterId());
   skills.Resize(std::max(int(known.size()), MIN_SKILLS));
