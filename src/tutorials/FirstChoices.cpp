@@ -6,6 +6,7 @@
 #include "data/player/UserInfo.h"
 #include "rules/city/CityManager.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/looks/CustomizationWindow.h"
 
@@ -22,8 +23,13 @@ void Once(Event& event, Then then) {
 
 void FirstChoices::NameCity() {
   auto& entry = QevWindow::Of<WriteTextWindow>();
-  entry.Open(CurrentGame::User()->GetUserName(), "CITY_NAME", QevOptionWindow::CITY_NAME_MAX_LENGTH,
-             CityNameUtils::CityNameValidator);
+  auto validate = [](const std::string& text) {
+    std::string name = CityNameUtils::CityNameValidator(text);
+    if (!CityNameUtils::IsLongEnough(CityNameUtils::WithoutPunctuation(text)))
+      ErrorMessageManager::Tell({CityNameUtils::TOO_SHORT_KEY});  // why it gets an invented one
+    return name;
+  };
+  entry.Open(CurrentGame::User()->GetUserName(), "CITY_NAME", QevOptionWindow::CITY_NAME_MAX_LENGTH, validate);
   Once(entry.OnWriteNameEnd, &CityTotals::ChangeName);
 }
 

@@ -69,9 +69,15 @@ TEST(CityNamesTest, AreTwoInventedWords) {
 TEST(CityNamesTest, TypedNamesLoseTheirPunctuation) {
   struct {
     const char *typed, *name;
-  } cases[] = {{" Nova Roma! ", "Nova Roma"}, {"<b>Ostia", "bOstia"}, {"Спарта-2", "Спарта2"}, {"مدينة", "مدينة"}};
+  } cases[] = {{" Nova Roma! ", "Nova Roma"},
+               {"<b>Ostia", "bOstia"},
+               {"Спарта-2", "Спарта2"},
+               {"مدينة", "مدينة"},
+               {"東京", "東京"},  // each letter is a syllable or a word
+               {"서울!", "서울"}};
   for (auto& c : cases) EXPECT_EQ(CityNameUtils::CityNameValidator(c.typed), c.name);
-  EXPECT_GE(CityNameUtils::CityNameValidator("a b!").size(), 11u) << "too short: an invented one";
+  for (const char* tooShort : {"a b!", "京", "\u3164\u3164\u3164"})
+    EXPECT_GE(CityNameUtils::CityNameValidator(tooShort).size(), 11u) << tooShort << ": an invented one";
 }
 
 TEST(GladiatorNamesTest, WithoutTheirFamilyStayNames) {

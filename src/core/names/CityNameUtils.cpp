@@ -9,6 +9,10 @@ namespace {
 std::vector<std::string> LoadCityNames() { return {Assets::ReadText("names/Cities.txt").value_or("")}; }
 
 bool IsBlank(char32_t letter) { return letter <= 0x20 || letter == 0xA0 || letter == 0x3000; }
+// With those that others take for letters, or for signs.
+bool IsUnseen(char32_t letter) {
+  return IsBlank(letter) || (letter >= 0x2000 && letter <= 0x200F) || letter == 0x2800 || letter == 0x3164;
+}
 
 // Whether it begins and ends as words of the samples do. What grew out of the middle of one reads like a misprint.
 bool SoundsWhole(std::string_view name, const std::vector<std::string>& samples) {
@@ -43,8 +47,10 @@ std::string CityNameUtils::WithoutPunctuation(std::string_view text) {
   return ToUtf8(name);
 }
 bool CityNameUtils::IsLongEnough(std::string_view name) {
-  std::u32string letters = ToLetters(name);
-  return letters.size() - size_t(std::count_if(letters.begin(), letters.end(), IsBlank)) > 2;
+  constexpr char32_t SYLLABLES = 0x2E80;  // from here on a letter is one, or a word: 東京 is as long as Roma
+  int length = 0;
+  for (char32_t letter : ToLetters(name)) length += IsUnseen(letter) ? 0 : letter < SYLLABLES ? 1 : 2;
+  return length > 2;
 }
 std::string CityNameUtils::CityNameValidator(std::string_view text) {
   std::string name = WithoutPunctuation(Trim(text));

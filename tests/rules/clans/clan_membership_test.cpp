@@ -184,14 +184,16 @@ TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText)
                      {"#Red #Ones\n", "Red Ones"},
                      {"@home", "@home"},
                      {"\xE2\x80\xAEsdrawkcab", "sdrawkcab"},
-                     {"Волки Умбрии", "Волки Умбрии"}};
+                     {"Волки Умбрии", "Волки Умбрии"},
+                     {"龙门", "龙门"}};
   for (auto& [typed, kept] : names) {
     Found(typed);
     EXPECT_EQ(Mine().teamName, kept);
     EXPECT_EQ(Ask(FindClans{kept}).answer.clans.size(), 1u) << kept;
     Ask(LeaveClan{});
   }
-  EXPECT_EQ(Refused(CreateClan{{.teamName = " # "}}), ClanRefusals::NAME_TOO_SHORT);
+  for (const char* nothing : {" # ", "\u200B\u200B\u200B\u200B"})
+    EXPECT_EQ(Refused(CreateClan{{.teamName = nothing}}), ClanRefusals::NAME_TOO_SHORT);
   EXPECT_EQ(Refused(CreateClan{{.teamName = "THE tiber rats"}}), ClanRefusals::NAME_TAKEN);
   CreateClan twice{{.teamName = "Sent twice"}};
   Ask(twice);

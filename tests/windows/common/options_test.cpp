@@ -15,6 +15,7 @@
 #include "services/backend/PlayerRequests.h"
 #include "services/standins/StandIns.h"
 #include "support/at_windows.h"
+#include "tutorials/FirstChoices.h"
 #include "windows/common/options/AccountPanel.h"
 #include "windows/common/options/QevOptionWindow.h"
 #include "windows/common/popups/TextWindows.h"
@@ -89,6 +90,7 @@ class CityNameTest : public OptionsTest {
 TEST_F(CityNameTest, ANewNameCostsHardCoinsAndTheNextOneHasToWait) {
   Rename("!");
   EXPECT_EQ(HardCoins(), 100) << "it is the old name";
+  EXPECT_TRUE(ScreenReader::Find("A name needs three letters")) << "nobody would know why not";
   Press("m_inputText");
   Input::Get().Type("Roma Nova#");
   Wait(0.1f);
@@ -111,6 +113,21 @@ TEST_F(CityNameTest, ANewNameCostsHardCoinsAndTheNextOneHasToWait) {
   Wait(0.1f);
   Press("m_hardButton");
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Alta Roma Nova");
+}
+
+TEST_F(CityNameTest, ANewcomersNameIsTakenOrHeHearsWhyNot) {
+  auto name = [this](const char* letters) {
+    FirstChoices::NameCity();
+    Wait(0.5f);
+    Input::Get().Type(letters);
+    Wait(0.1f);
+    Press("okButton");
+    return CurrentGame::User()->GetUserName();
+  };
+  EXPECT_EQ(name("東京"), "東京");
+  EXPECT_FALSE(ScreenReader::Find("A name needs three letters"));
+  EXPECT_GE(name("Al").size(), 11u) << "an invented one";
+  EXPECT_TRUE(ScreenReader::Find("A name needs three letters")) << ScreenReader::Describe();
 }
 
 TEST_F(CityNameTest, ANameThatIsAskedForAgainBeforeTheServerAnswersIsPaidOnce) {

@@ -1,3 +1,4 @@
+#include "core/names/CityNameUtils.h"
 #include "engine/base/letters.h"
 #include "engine/files/json.h"
 #include "rules/clans/server/ClanApplications.h"
@@ -9,7 +10,7 @@
 #include "services/backend/Statistics.h"
 
 namespace {
-constexpr size_t SHORTEST_NAME = 3, LONGEST_BANNER = 12;
+constexpr size_t LONGEST_BANNER = 12;
 constexpr int CLANS_OF_LIKE_STRENGTH = 20;
 constexpr size_t CLANS_ADVISED = 10;
 
@@ -37,7 +38,7 @@ void CheckRank(const ClanBook& book, BackendCall& call, const std::string& playe
 ClanForm Clean(const ClanForm& given) {
   ClanForm form = given;
   form.teamName = CleanLine(ClanBook::WithoutMarks(form.teamName), ClanForm::LONGEST_NAME);
-  if (ToLetters(form.teamName).size() < SHORTEST_NAME) Refuse(ClanRefusals::NAME_TOO_SHORT);
+  if (!CityNameUtils::IsLongEnough(form.teamName)) Refuse(ClanRefusals::NAME_TOO_SHORT);
   form.description = CleanLine(form.description, ClanForm::LONGEST_DESCRIPTION);
   if (form.bannerBase64.size() > LONGEST_BANNER) form.bannerBase64.clear();
   form.minFame = std::max(0, form.minFame);

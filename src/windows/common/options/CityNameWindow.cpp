@@ -33,7 +33,6 @@ void CityNameWindow::Open(const std::string& initialText, const std::string& tit
   Get<Panel>()->title = Words::Key(titleKey);
   m_inputText->limit = charactersLimit;
   m_inputText->SetQuietly(initialText);
-  m_description->text = Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))});
   m_hardButton->Initialize(
       "CITY_NAME", [this] { return OfferName(); }, [this] { AskForName(); });
   SetWindowState(WindowStateTypes::Normal);
@@ -74,7 +73,11 @@ void CityNameWindow::SetWindowState(WindowStateTypes state) {
   RefreshButton();
 }
 void CityNameWindow::RefreshButton() {
-  m_hardButton->Toggle(m_inputText->interactable && CheckValidName(m_inputText->Get(), initialText_));
+  const std::string& name = m_inputText->Get();
+  m_hardButton->Toggle(m_inputText->interactable && CheckValidName(name, initialText_));
+  m_description->text = CityNameUtils::IsLongEnough(name)
+                            ? Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))})
+                            : Words::Key(CityNameUtils::TOO_SHORT_KEY);
 }
 
 void CityNameWindow::OnFrame() {
