@@ -370,6 +370,17 @@ TEST_F(StartUpTest, ASaveOfAnOlderVersionIsBroughtUpToDateOnce) {
   EXPECT_FALSE(GameFSM::RequireSaveAfterInit) << "there is nothing left to do";
 }
 
+TEST_F(StartUpTest, WhoseLanguageOnlyAnotherVersionHasReadsEnglish) {
+  ASSERT_TRUE(ComesToCity());
+  CurrentGame::userSaveGame->language = "PL";
+  SaveGameManager::Instance->ForceLocalSave();
+  Pass(0.2);
+  LocalizationManager::getInstance() = LocalizationManager();  // as a new start has it
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_EQ(LocalizationManager::getInstance().GetText("MISSIONS"), "Missions");
+  EXPECT_EQ(CurrentGame::userSaveGame->language, "PL") << "that version shall speak it again";
+}
+
 TEST_F(StartUpTest, CorrectedTextsOutliveTheRunAndAChangeOfLanguage) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(Files::Write(LocalizationDelta::GetCompleteAndUniquePath("LocalizationDelta"),

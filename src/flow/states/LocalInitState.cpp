@@ -93,6 +93,8 @@ void LocalInitState::UpdateVersion() {
 
 void LocalInitState::LoadLocalization(const std::string& language) {
   Log::Info("<color=orange>Loading localization: {0}</color>", language);
-  LocalizationManager::getInstance().LoadLanguageV2(language);
+  auto& texts = LocalizationManager::getInstance();
+  texts.LoadLanguageV2(language);
+  if (!texts.hasLanguageLoaded()) texts.LoadLanguageV2("EN");  // another version had his language
   LocalizationDelta::LoadRecentEntriesIntoLocalizationManager();
 }
