@@ -2,6 +2,8 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/serialization/ByteCodes.h"
 #include "data/serialization/CompactSave.h"
+#include "engine/base/plain_text.h"
+#include "engine/files/csv.h"
 #include "rules/city/CityConstruction.h"
 #include "support/in_city.h"
 
@@ -40,6 +42,27 @@ TEST_F(InCity, EveryBuildingIsComplete) {
     for (Building* building : all)
       EXPECT_NE(VeltrinLocalization::GetRaw(building->nameKey), building->nameKey)
           << "add its name to assets/texts/buildings.csv in " << language;
+  }
+}
+
+// A slip in a price would make it nothing.
+TEST(BuildingSheetsTest, EveryLevelStandsOnceAndEveryCellIsANumber) {
+  std::vector<std::string> sheets = Assets::List("Buildings/Levels", "csv");
+  ASSERT_GT(sheets.size(), 20u);
+  sheets.push_back("Buildings/Allowances");
+  for (const std::string& path : sheets) {
+    std::vector<CsvRow> rows = SplitCsv(*Assets::ReadText(path + ".csv"));
+    int first = path == sheets.back() ? 0 : 1;
+    for (size_t row = 1; row < rows.size(); ++row) {
+      std::string where = path + ".csv, row " + std::to_string(row + 1);
+      ASSERT_EQ(rows[row][0], std::to_string(int(row) - 1 + first)) << where;
+      ASSERT_EQ(rows[row].size(), rows[0].size()) << where;
+      for (size_t i = 0; i < rows[row].size(); ++i) {
+        const std::string& cell = rows[row][i];
+        float number = 0;
+        EXPECT_TRUE(ReadNumber(cell, number) || cell == "YES" || cell == "NO") << where << ", " << rows[0][i];
+      }
+    }
   }
 }
 }  // namespace

@@ -7,7 +7,7 @@ namespace {
 constexpr const char* FOLDER = "Buildings/Levels/";
 }
 
-BuildingSheet::BuildingSheet(const std::string& name) : table_(CsvTable::Load(FOLDER + name)) {}
+BuildingSheet::BuildingSheet(const std::string& name) : file_(FOLDER + name), table_(CsvTable::Load(file_)) {}
 
 const BuildingSheet& BuildingSheet::Of(const std::string& name) {
   static std::map<std::string, std::unique_ptr<BuildingSheet>> read;
@@ -30,7 +30,8 @@ float BuildingSheet::Number(std::string_view column, int row, std::string_view w
   }
   const std::string& cell = Text(column, row);
   float value = 0;
-  if (!cell.empty() && !ValueFromText(value, cell)) Log::Error("{0}, row {1}: {2} is no number", column, row, cell);
+  if (!cell.empty() && !ValueFromText(value, cell))
+    Log::Error("{0}.csv, row {1}, {2}: \"{3}\" is no number", file_, row + 2, column, cell);
   return value;
 }
 int BuildingSheet::Whole(std::string_view column, int row, std::string_view what) const {

@@ -17,5 +17,6 @@ class BuildingSheet {
 
  private:
   explicit BuildingSheet(const std::string& name);
+  std::string file_;  // without its ending
   CsvTable table_;
 };
