@@ -2,6 +2,7 @@
 
 #include "engine/render/scenery.h"
 #include "rules/map/MapPlan.h"
+#include "rules/matches/definitions/CampaignMatch.h"
 
 namespace {
 // Every path needs these, and nothing on the map may stand in the water, in another's way or where nobody can look.
@@ -17,6 +18,9 @@ TEST(MapLandTest, EveryPlaceOfAPathIsThereOnDryLandAndApartFromTheOthers) {
     std::string prefix = MissionPath::IdOf(path) + "/";
     for (auto& name : wanted) EXPECT_TRUE(land->Place(prefix + name)) << prefix + name;
     if (path >= int(MissionPath::All().size())) continue;
+    auto& missions = MissionPath::All()[path]->Missions();
+    for (size_t i = 0; i < missions.size(); ++i)
+      EXPECT_TRUE(land->Place(prefix + "mission " + std::to_string(i))) << missions[i]->name << " has no place";
     for (auto& chest : MissionPath::All()[path]->missionChests)
       EXPECT_TRUE(land->Place(prefix + MissionPath::ChestPlace(chest.mission))) << chest.mission;
     vec3 boss = *land->Place(prefix + "mission 7");
