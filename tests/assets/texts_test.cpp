@@ -63,6 +63,21 @@ const std::set<std::string> OTHER_NAMES = {
     "ORB_REQUEST",
     // Of the saved games.
     "PLAYED_DAY",
+    // Ends of other names.
+    "_ACHIEVEMENT",
+    "_ACTION_INFO",
+    "_AVAILABLE_FIGHTER",
+    "_DETAIL",
+    "_LOCAL",
+    "_NAME_SHORT",
+    "_QUESTION",
+    "_REGULAR_KEY",
+    "_RESULT",
+    "_SPECIAL_KEY",
+    "_SPECIAL_TICKET",
+    "_TEXT",
+    "_TITLE",
+    "_WHAT",
 };
 
 // Columns of tables, looks of pictures, values of enumerations.
@@ -81,7 +96,7 @@ std::set<std::string> NamesInAssets() {
 
 TEST(TextsTest, EveryKeyInTheCodeHasAText) {
   const std::set<std::string> known = NamesInAssets();
-  const std::regex key("\"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\"");
+  const std::regex key("\"((?:[A-Z][A-Z0-9]*)?(?:_[A-Z0-9]+)+)\"");
   int keys = 0;
   for (const char* wing : {"src/rules", "src/windows", "src/flow"})
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(wing)) {
@@ -99,7 +114,7 @@ TEST(TextsTest, EveryKeyInTheCodeHasAText) {
 }
 
 TEST(TextsTest, EveryKeyInLayoutsAndTemplatesHasAText) {
-  const std::regex key("\"@([A-Z][A-Z0-9_]+)\"");
+  const std::regex key("\"@([A-Z_][A-Z0-9_]+)\"");
   int keys = 0;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator("assets")) {
     if (entry.path().extension() != ".xml") continue;

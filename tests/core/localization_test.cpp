@@ -136,5 +136,7 @@ TEST(GameTextsTest, AreWhole) {
         EXPECT_EQ(table.At(row, "FR").find(sign), std::string::npos) << key << " in " << path << ": '" << sign << "'";
     }
   }
+  for (const GameLanguage& language : LANGUAGES)
+    EXPECT_TRUE(home.contains(std::string("_") + language.name)) << "add its own name to assets/texts/languages.csv";
 }
 }  // namespace
