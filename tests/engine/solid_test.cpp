@@ -122,6 +122,18 @@ TEST(ModelTest, ColoursAreSwappedThroughAllParts) {
   EXPECT_EQ(LoadMesh("buildings/Forge_1"), house) << "the same wish gives the same mesh";
 }
 
+// A player who never closes the game meets ever more gladiators, and each cape has its wearer's colours.
+TEST(ModelTest, ColoursThatNobodyWearsAnyMoreAreForgotten) {
+  constexpr int MANY = 900;  // of what is kept, twice as many and some more
+  std::weak_ptr<const Mesh> left = LoadMesh("parts/cape", "tunic:#000001"), worn = LoadMesh("parts/cape");
+  for (int i = 0; i < MANY; ++i) {
+    LoadMesh("parts/cape", "tunic:#" + std::to_string(100000 + i));
+    LoadMesh("parts/cape");
+  }
+  EXPECT_TRUE(left.expired());
+  EXPECT_FALSE(worn.expired());
+}
+
 class PoseSolverTest : public testing::Test {
  protected:
   vec3 At(const Skeleton::Matrices& bones, const char* bone) const {

@@ -191,11 +191,12 @@ void ModelBuilder::Emit(const Solid& solid, const Finish& shade, float gradient,
 
 namespace {
 // Meshes by what they were made from, until the files change. Each time as many new ones have come as are kept at most,
-// those go that nobody has asked for in between: every gladiator whom a player ever meets has meshes of his own.
+// those go that nobody has asked for in between: every gladiator whom a player ever meets has meshes of his own, and a
+// cape in his own colours.
 template <class Key>
 class MeshStore {
  public:
-  explicit MeshStore(size_t most = std::numeric_limits<size_t>::max()) : most_(most) {}
+  explicit MeshStore(size_t most) : most_(most) {}
   template <class Build>
   std::shared_ptr<const Mesh> Get(const Key& key, Build build) {
     if (std::exchange(generation_, Assets::Generation()) != Assets::Generation()) meshes_.clear();
@@ -243,7 +244,7 @@ ModelBuilder::Place PlaceWith(const std::string& swapText, const ModelBuilder::C
 }  // namespace
 
 std::shared_ptr<const Mesh> LoadMesh(const std::string& model, const std::string& swaps) {
-  static MeshStore<std::pair<std::string, std::string>> store;
+  static MeshStore<std::pair<std::string, std::string>> store(400);
   return store.Get({model, swaps}, [&](Mesh& mesh) {
     if (const ModelFile* file = ModelFile::Load(model)) ModelBuilder(mesh).Add(*file, PlaceWith(swaps));
   });
