@@ -56,6 +56,22 @@ TEST_F(MerchantTest, AChestIsPaidAndThenOneHasToWait) {
   EXPECT_EQ(Waiting(), 2);
 }
 
+// Tokens that are missing can be bought.
+TEST_F(MerchantTest, NobodyGetsAChestForHalfItsPriceThroughTokens) {
+  constexpr int LEVELS = 11;
+  for (auto& sold : MerchantRewardGenerator::GetAll())
+    for (auto& won : MerchantRewardGenerator::GetAll()) {
+      bool isPair = sold.kindOfChest == KindOfChest::HARDCOINS && won.kindOfChest != KindOfChest::HARDCOINS &&
+                    sold.chestQuality == won.chestQuality;
+      for (int level = 0; isPair && level < LEVELS; ++level) {
+        int tokens = int(won.chestInfoScriptable->GetMerchantInfo(level, won.chestQuality)->cost);
+        int price = int(sold.chestInfoScriptable->GetMerchantInfo(level, sold.chestQuality)->cost);
+        EXPECT_GT(2 * resources.ConvertToHardCoin(won.GetChestCost().front().type, tokens), price)
+            << won.chestName << " at level " << level;
+      }
+    }
+}
+
 // His window shows a sword for it.
 TEST_F(MerchantTest, WhatAChestGuaranteesAsEquipmentIsNeverAPotion) {
   Log::Silence silence;  // of levels that have nothing so rare
