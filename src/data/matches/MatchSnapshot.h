@@ -48,7 +48,7 @@ struct MatchSnapshot : Described {
   // less damage, and spikes hurt those who are pushed across them however fast; from 3 on a "Breather" costs the turn
   // also when a skill breaks in, a blow that is broken off brings nothing, no order escapes the answer to one that has
   // fallen, skills that change health change life, and nobody rests in a wall because those around it stand in his way;
-  // from 4 on "One More" brings more than it takes.
+  // from 4 on "One More" brings more than it takes, and the computer throws no hook at who is too heavy to be drawn.
   static constexpr int RULES = 4;
   int rules = 0;
 

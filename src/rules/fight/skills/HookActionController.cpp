@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/render/model_view.h"
 #include "engine/world/world.h"
+#include "rules/fight/Arena.h"
 #include "rules/fight/hex/HexKit.h"
 #include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
@@ -156,7 +157,10 @@ std::optional<int> HookActionController::TrapsOnTheWay(const AbstractFighter& ex
 int HookActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (!use.target || use.target->IsDead() || use.target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f)
     return AI_NEVER;
-  if (HexCoord::Distance(use.executer.GetPoint(), use.target->GetPoint()) <= 1) return AI_NEVER;
+  int way = HexCoord::Distance(use.executer.GetPoint(), use.target->GetPoint()) - 1;
+  if (way < 1) return AI_NEVER;
+  bool isTooHeavy = use.target->GetStatValue(StatType::PUSH_MULTIPLIER) * way < 1;  // to be drawn a single cell
+  if (isTooHeavy && use.executer.MyArena->HasRules(4)) return AI_NEVER;
   auto traps = TrapsOnTheWay(use.executer, *use.target);
   if (!traps) return AI_NEVER;
   int weight = *traps == 0 ? AI_NEVER : hasFinalHit ? 1 : AI_EVALUATION_MAX_WEIGHT;
