@@ -20,6 +20,7 @@
 #include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
 #include "windows/gladiators/equipment/FighterDetailSlot.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/gladiators/growth/EvolutionTrack.h"
 #include "windows/gladiators/skills/SkillsRevealController.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 #include "windows/gladiators/widgets/StatDetail.h"
@@ -107,6 +108,7 @@ void FighterDetailView::Open(Gladiator fighter) {
   heroTraining->object->SetActive(isHero);
   inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
   sellBtn->object->SetActive(!isHero);
+  evolutionBtn->object->SetActive(!EvolutionTrack::Of(*fighter).items.empty());
   customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
   customizationButton->SetInteractable(!CurrentGame::isSpectator);
   shareFighterButton->SetInteractable(!CurrentGame::isSpectator);
