@@ -89,6 +89,21 @@ std::vector<Building*> CityConstruction::GetUnlockedBuildings(int hqLevel) {
   }
   return found;
 }
+bool CityConstruction::CanStillGrow(const std::string& nameKey) {
+  if (!CurrentGame::gameData) return true;
+  const Building* kind = nullptr;
+  int count = 0;
+  for (auto& [id, building] : CurrentGame::gameData->buildings) {
+    const Building* original = FindTemplate(building->originalPrefab);
+    const BuildingTaskProperty* table = original ? original->GetBuildTaskProperty() : nullptr;
+    if (!table || original->nameKey != nameKey) continue;
+    if (building->level < int(table->levels.size())) return true;
+    kind = original;
+    ++count;
+  }
+  return !kind || count < kind->GetMaxBuildings() ||
+         kind->GetBuildTaskProperty()->GetNextBuildingHQLevel(CurrentGame::gameData->GetHqLevel()) > 0;
+}
 int CityConstruction::GetMaxNumberOfConstructionAtTheSameTime() {
   bool isVip = CurrentGame::gameData && CurrentGame::gameData->GetImVIP();
   return isVip ? MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME_VIP : MAX_NUMBER_OF_CONSTRUCTIONS_AT_THE_SAME_TIME;

@@ -25,6 +25,8 @@ class CityConstruction {
   static std::vector<Building*> GetAllAvailableBuildings();
   static std::vector<Building*> GetAvailableBuildings(BuildingCategories category);
   static std::vector<Building*> GetUnlockedBuildings(int hqLevel);  // by that level of the headquarters
+  // With that name key: another one, or a higher level of one that stands, by this headquarters or a later one.
+  static bool CanStillGrow(const std::string& nameKey);
   static int GetMaxNumberOfConstructionAtTheSameTime();
 
   bool PlaceTempBuilding(const Building& original);

@@ -59,6 +59,21 @@ TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
   }
 }
 
+TEST_F(WaitingTest, NobodyIsSentToEnlargeWhatIsAsLargeAsItGets) {
+  RaiseHeadquarters(15);
+  const Building* original = CityConstruction::FindTemplate("StoneWarehouse");
+  const int most = original->GetMaxBuildings(), last = int(original->GetBuildTaskProperty()->levels.size());
+  ASSERT_GT(most, 1);
+  for (int i = 0; i < most; ++i) {
+    EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble. More room: Marble Store") << i;
+    auto store = std::make_shared<BuildingData>(0, 0, 0, last - 1, "StoneWarehouse");
+    game->AddBuilding(store->id, store);
+    EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble. More room: Marble Store") << i;
+    store->level = last;
+  }
+  EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble");
+}
+
 TEST_F(WaitingTest, TheWayToALockedRoadNamesWhatCanBeDoneFirst) {
   auto& progress = game->progress;
   for (CampaignMatch* mission : CampaignMatch::All()) {

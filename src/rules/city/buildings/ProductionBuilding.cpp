@@ -56,7 +56,8 @@ bool ProductionBuilding::AreWarehousesFilled() const {
   return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) <= 0;
 }
 std::string ProductionBuilding::TellFilled() const {
-  return VeltrinLocalization::Get("WAREHOUSE_FILLED_ERROR", NoRoomFor(resource).values);
+  const auto told = NoRoomFor(resource).values;
+  return VeltrinLocalization::Get(told.size() > 1 ? "WAREHOUSE_FILLED_ERROR" : "WAREHOUSE_FULL_FOR_GOOD", told);
 }
 
 void ProductionBuilding::OnStart() {
