@@ -103,6 +103,23 @@ TEST_F(GrowthTest, TheHallMarksHeroesWhoHaveEarnedALevelUntilTheyLearnIt) {
   EXPECT_FALSE(isMarked()) << "he ascends whenever he can pay for it";
 }
 
+// Heroes begin at the school's rank, and their way ends before that of the gladiators.
+TEST_F(GrowthTest, AHeroWhoHasLearntAllBeforeHeCameHasNoEmptyCareer) {
+  auto& window = QevWindow::Of<FighterWindow>();
+  for (int rank : {2, 4}) {
+    auto hero = Hero(rank * FighterData::LEVELS_PER_RANK);
+    hero->initialRank = rank;
+    window.OpenWithOwnedFighter(hero);
+    Pass(1);
+    EXPECT_EQ(Sees("Career"), rank == 2) << rank;
+    EXPECT_EQ(Do("press \"All stats\""), "");
+    Pass(1);
+    EXPECT_EQ(Sees("Career"), rank == 2) << rank;
+    QevWindow::CloseAll();
+    Pass(1);
+  }
+}
+
 // Whether the player watches the clock run out, taps the bubble over the house or pays on its bar.
 TEST_F(GrowthTest, AFinishedLevelIsCelebratedAndCostsNothingMore) {
   BuildHouse("TrainingOneHand", 5);
