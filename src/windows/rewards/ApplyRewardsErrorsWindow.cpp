@@ -22,8 +22,7 @@ void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback cla
   for (const std::string& error : rewards.CheckApplyRewardErrors()) reasons += "\n" + error;
   for (const std::string& store : rewards.StoresInNeed()) {
     const Building* building = CityConstruction::FindTemplate(store);
-    std::string name =
-        building && CityConstruction::CanStillGrow(building->nameKey) ? NameWithWayThere(*building) : "";
+    std::string name = building && CityConstruction::CanStillGrow(building->nameKey) ? NameWithWayThere(*building) : "";
     if (name.empty() || reasons.find(name) != std::string::npos) continue;  // the reason names it already
     stores += (stores.empty() ? "" : ", ") + name;
   }
