@@ -1,6 +1,7 @@
 #include "app/ScreenShotTaker.h"
 
 #include <filesystem>
+#include <regex>
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
@@ -9,10 +10,16 @@
 #include "windows/common/popups/ErrorMessageManager.h"
 
 namespace {
-// Where a person looks for them.
+// Where a person looks for them. Desktops call that folder by a word of his language, and tell it in a file.
 std::string FolderOfPictures() {
-  const char* home = std::getenv("HOME");
-  std::string folder = std::string(home ? home : "") + "/Pictures";
+  const char *set = std::getenv("HOME"), *settings = std::getenv("XDG_CONFIG_HOME");
+  const std::string home = set ? set : "",
+                    file = (settings && *settings ? settings : home + "/.config") + "/user-dirs.dirs";
+  const std::string folders = Files::Read(file).value_or("");
+  const std::regex line("(?:^|\n)XDG_PICTURES_DIR=\"(\\$HOME)?(/[^\"\n]*)\"");
+  std::smatch told;
+  std::string folder = home + "/Pictures";
+  if (std::regex_search(folders, told, line)) folder = (told[1].matched ? home : "") + told[2].str();
   return std::filesystem::is_directory(folder) ? folder : Files::DataFolder();
 }
 }  // namespace

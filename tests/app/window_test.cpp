@@ -123,17 +123,28 @@ TEST_F(GameWindowTest, ACommandIsUnderstoodOnEveryKeyboard) {
 TEST_F(GameWindowTest, AKeyKeepsAPictureAmongThePlayersOwn) {
   namespace fs = std::filesystem;
   const std::string home = getenv("HOME") ? getenv("HOME") : "", other = Files::DataFolder() + "/home";
+  const char* settings = getenv("XDG_CONFIG_HOME");
+  const std::string config = settings ? settings : "";
   fs::create_directories(other + "/Pictures");
+  fs::create_directories(other + "/Bilder");
   setenv("HOME", other.c_str(), 1);
-  SDL_Event e{};
-  e.type = SDL_KEYDOWN;
-  e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_F12}};
-  SDL_PushEvent(&e);
-  game->Frame();
+  unsetenv("XDG_CONFIG_HOME");
+  auto expectOneIn = [&](const char* folder) {
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN;
+    e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_F12}};
+    SDL_PushEvent(&e);
+    game->Frame();
+    auto kept = Files::List(other + folder);
+    ASSERT_EQ(kept.size(), 1u) << folder;
+    EXPECT_TRUE(kept[0].starts_with("Carvalon ") && kept[0].ends_with(".png")) << kept[0];
+  };
+  expectOneIn("/Pictures");
+  EXPECT_TRUE(Files::Write(other + "/.config/user-dirs.dirs",
+                           "# Folders\nXDG_MUSIC_DIR=\"$HOME/Musik\"\nXDG_PICTURES_DIR=\"$HOME/Bilder\"\n"));
+  expectOneIn("/Bilder");
   setenv("HOME", home.c_str(), 1);
-  auto kept = Files::List(other + "/Pictures");
-  ASSERT_EQ(kept.size(), 1u);
-  EXPECT_TRUE(kept[0].starts_with("Carvalon ") && kept[0].ends_with(".png")) << kept[0];
+  if (settings) setenv("XDG_CONFIG_HOME", config.c_str(), 1);
 }
 
 // Whoever looks at an asset or plays a script is not the one whom the reminders wait for.
