@@ -401,6 +401,16 @@ TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {
   EXPECT_EQ(world.FindAll<SkillUiFeedback>().size(), 1u) << "what goes on is told in the next round, too";
 }
 
+TEST_F(FightHudTest, NoSkillOfTheFallenCanBeChosenWhileItFlashes) {
+  Start();
+  combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
+  SkillCombatInfo& button = SkillFor(SkillTarget::ENEMY);
+  button.Fighter->MyLifeModule->SetLife(0);
+  Pass(0.1);
+  Release((Press(On(button)), On(button)));
+  EXPECT_FALSE(button.IsSelected()) << "a life bar would stay over him to the end";
+}
+
 TEST_F(FightHudTest, NothingIsAnnouncedOverTheDead) {
   Start();
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);

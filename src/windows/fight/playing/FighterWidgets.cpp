@@ -301,6 +301,7 @@ void FighterWidgets::SetupFightersUIWhenCombatStarts() {
     fighter->MyLifeModule->OnKill.Add(this, &FighterWidgets::HandleFighterKilled);
     fighter->OnConditionAdded.Add(this, &FighterWidgets::Fighter_OnConditionAdded);
   }
+  if (acting_) ResetMarker(*acting_);  // his step has begun already
 }
 
 void FighterWidgets::SetupFightersUIWhenCombatEnds() {

@@ -156,13 +156,13 @@ void SkillCombatInfo::UpdateSkillCosts() {
 void SkillCombatInfo::FighterKilled(bool disable) {
   SetAsUnselected(false);
   disabled_ = disable;
+  if (disable) toggled_ = false;  // while it flashes, too
   std::string fill = std::exchange(Button().fill, "red");
   Button().state = SkillState::Ready;
   isFlashing_ = true;
   Tweens::Wait(*this, FLASH_TIME, [this, fill] {
     isFlashing_ = false;
     Button().fill = fill;
-    if (disabled_) toggled_ = false;
     SetColor();
   });
 }
