@@ -130,10 +130,9 @@ void GameFSM::MakeMachine() {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
         LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
-    if (reason == EXIT_REASON::MATCH_ENDED_TO_CITY) return void(SceneOperations::GoToCityScene());
-    const std::string& from = loadingState.PreviousPlace;
-    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && from == "City") return void(SceneOperations::GoToMapScene());
-    if (toLastScene || from == "WorldMap" || from == "ClanWarsMap")  // where the way goes on after a fight
+    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && loadingState.PreviousPlace == "City")
+      SceneOperations::GoToMapScene();
+    else if (toLastScene)
       SceneOperations::ReturnToPreviousScene();
     else
       SceneOperations::GoToCityScene();

@@ -129,8 +129,6 @@ until "Open chest" 90s
 press "Open chest"
 press "Tap to open"
 press "Claim"
-until City 20s
-press City
 # A bed for a recruit. The program dies while he steps down from his statue.
 until Gladiators 20s
 press Build
@@ -213,10 +211,9 @@ press Missions)" +
 press "Open chest"
 press "Tap to open"
 press "Claim"
-until City 20s
-press City
 # A level, a skill, and work for the night.
 until Gladiators 20s
+wait 1s
 press Gladiators
 press 351,205
 press "Level up"

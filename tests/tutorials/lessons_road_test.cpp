@@ -24,9 +24,7 @@ press Daily
 press close
 press missions
 )" + FIGHT_THE_THIEVES +
-                 CLAIM + R"(until City 20s
-press City
-follow 150s
+                 CLAIM + R"(follow 150s
 press "Shield Yard"
 see "Level 1"
 press gladiators
@@ -71,10 +69,7 @@ press gladiators
 kill
 restart
 follow 150s
-)" + CLAIM + R"(
-wait 5s
-press cityBtn
-until "your city called" 20s
+)" + CLAIM + R"(until "your city called" 20s
 press nextButton
 type "Novaria!"
 press okButton

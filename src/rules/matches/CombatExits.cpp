@@ -68,8 +68,7 @@ void CombatManager::Exit(EXIT_REASON reason) {
   TargetBanner::ClearBanners();
   if (reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE && Match && Match->returnMoney)
     EntryCost::GiveBack(*Arena.MatchSnapshot);
-  bool hasEnded = reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP ||
-                  reason == EXIT_REASON::MATCH_ENDED_TO_CITY;
+  bool hasEnded = reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP;
   SaveAndUploadSoon(hasEnded ? "Match Ended" : "");
   if (Leave)
     Leave(reason, GoesToLastScene(reason));

@@ -15,8 +15,7 @@ struct MatchResultSummary;
 
 // Why a combat scene is left.
 ENUM(EXIT_REASON, int, SURRENDER_BEFORE_BATTLE, SURRENDER_DURING_BATTLE, TIME_OUT, CONNECTION_LOST, MATCH_ENDED,
-     FIND_NEXT, REPLAY_EXIT, ERROR, EXIT, CHAINED_MATCH_GIVE_UP, CHAINED_MATCH_NEXT_COMBAT, MATCH_ENDED_BACK_TO_MAP,
-     MATCH_ENDED_TO_CITY)
+     FIND_NEXT, REPLAY_EXIT, ERROR, EXIT, CHAINED_MATCH_GIVE_UP, CHAINED_MATCH_NEXT_COMBAT, MATCH_ENDED_BACK_TO_MAP)
 
 // The director of one combat scene: it takes a snapshot, brings the fighters into the arena, runs the states of the
 // match, and leaves the scene.

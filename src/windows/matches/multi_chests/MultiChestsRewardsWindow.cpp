@@ -180,15 +180,14 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   goesOn_ = match && !match->liveEventId.empty() && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
   auto* stage = goesOn_ ? LiveEventManager::Current()->GetStage(match->stageIndex) : nullptr;
   bool isSafe = stage && stage->isCheckpoint;
-  leadsHome_ = match && !goesOn_ && !FighterSurroundings::IsTutorialActive();
   bool isLeague =
       match && match->type == MatchTypes::MULTIPLAYER && !dynamic_cast<ClanWarMultiplayerEvent*>(combat->Match);
   nextButton->object->SetActive(on);
-  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : leadsHome_ ? "city" : "";
-  nextButton->Get<Button>()->label = Words::Key(leadsHome_ ? "BUTTON_TO_CITY" : "_NEXT");
+  nextButton->Get<Button>()->icon = goesOn_ ? "dual-swords" : "city";
+  nextButton->Get<Button>()->label = Words::Key(goesOn_ ? "_NEXT" : "BUTTON_TO_CITY");
   checkpointExitButton->object->SetActive(on && isSafe);
   giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
-  backToMapButton->object->SetActive(on && leadsHome_ && !isLeague);
+  backToMapButton->object->SetActive(on && !goesOn_ && !isLeague && !FighterSurroundings::IsTutorialActive());
 }
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
@@ -268,9 +267,7 @@ void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
   ToggleExitButtons(true);
   if (meantNextFight && !goesOn_)  // the event has ended meanwhile: the other ways lead on
     return ErrorMessageManager::Tell({"LIVE_EVENT_ENDED"});
-  Leave(goesOn_      ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT
-        : leadsHome_ ? EXIT_REASON::MATCH_ENDED_TO_CITY
-                     : EXIT_REASON::MATCH_ENDED);
+  Leave(goesOn_ ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT : EXIT_REASON::MATCH_ENDED);
 }
 void MultiChestsRewardsWindow::GiveUpButton_OnClickEvent(Object&) {
   Of<YesNoWindow>().Open(

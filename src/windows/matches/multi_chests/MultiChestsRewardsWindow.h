@@ -63,8 +63,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   RowList<RarityCard> rarityCards;
 
   Ref<MultiChestsController> multiChestController;
-  bool goesOn_ = false;     // the next fight of a live event follows
-  bool leadsHome_ = false;  // beside the way to the map
+  bool goesOn_ = false;  // the next fight of a live event follows
   EXIT_REASON exitReason = EXIT_REASON::MATCH_ENDED;
   bool somethingWaits = false;  // that had no room
   bool VideoAlreadyWatched = false, watchingVideo = false;
