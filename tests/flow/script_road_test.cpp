@@ -46,8 +46,8 @@ TEST_F(ScriptRoadTest, APersonBuildsASawmillCollectsItsWoodAndFindsItAgain) {
 TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
   ASSERT_EQ(Play("until Missions 20s\nwait 1s\npress Missions\nuntil Innkeeper 20s\nwait 1s\npress Innkeeper\nwait "
                  "4s\npress \"1 The Yard\"\n"
-                 "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nuntil "
-                 "\"1 The Yard\" "
+                 "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nwait "
+                 "0.5s\npress surrenderButton\nuntil \"1 The Yard\" "
                  "20s\n"
                  "wait 3s\nsee \"500\"\nkill\nrestart\nuntil Missions 20s\nsee \"500\""),
             0)

@@ -108,7 +108,7 @@ void ReplayIdleState::Enter(const FSMParameters& parameters) {
   panel.object->SetActive(true);
   panel.startReplay->object->SetActive(true);
   panel.ConfigurePlayerAndEnemyInfo(*myOwner->Combat().ReplayMatchResult);
-  myOwner->ToggleSurrenderButton(true, "GO_BACK", false);
+  myOwner->ToggleSurrenderButton(true, "GO_BACK");
 }
 
 void ReplayState::Enter(const FSMParameters& parameters) {
@@ -116,7 +116,7 @@ void ReplayState::Enter(const FSMParameters& parameters) {
   myOwner->ToggleSpeedButton(true);
   myOwner->replayPanel->object->SetActive(true);
   myOwner->replayPanel->startReplay->object->SetActive(false);
-  myOwner->ToggleSurrenderButton(true, "GO_BACK", false);
+  myOwner->ToggleSurrenderButton(true, "GO_BACK");
 }
 void ReplayState::Exit(FSMState* nextState) {
   HudState::Exit(nextState);

@@ -209,8 +209,7 @@ void NewCombatHud::ToggleSpeedButton(bool toggle) {
   speedButton->object->SetActive(toggle && (!match || match->canChangeCombatSpeed));
 }
 void NewCombatHud::ToggleCombatPanel(bool toggle) { fight->SetActive(toggle); }
-void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey, bool losesFight) {
-  surrenderButton->asks = losesFight;
+void NewCombatHud::ToggleSurrenderButton(bool toggle, const std::string& labelKey) {
   surrenderButton->SetLabel(labelKey);
   surrenderButton->object->SetActive(toggle);
 }

@@ -83,7 +83,7 @@ class NewCombatHud : public Component {
   void ToggleCombatPanel(bool toggle);
   void ToggleSkillPoints(bool toggle);  // between rounds
   void ToggleHardCoins(bool toggle);
-  void ToggleSurrenderButton(bool toggle, const std::string& labelKey = "_SURRENDER", bool losesFight = true);
+  void ToggleSurrenderButton(bool toggle, const std::string& labelKey = "_SURRENDER");
   void ToogleTacticView(bool option);
   void DisableAll();
 

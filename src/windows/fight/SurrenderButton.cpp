@@ -10,7 +10,7 @@ DESCRIBE(SurrenderButton) {
 void SurrenderButton::OnClick() {
   if (!IsInteractable()) return;
   if (clicksCounter >= 1 && timeCounter == 0) return;  // no picture has asked yet
-  if (clicksCounter >= 1 || !asks) return VeltrinButton::OnClick();
+  if (clicksCounter >= 1) return VeltrinButton::OnClick();
   clicksCounter = 1;
   timeCounter = 0;
   Tile& tile = *Get<Tile>();

@@ -3,14 +3,12 @@
 #include "engine/ui/words.h"
 #include "windows/common/VeltrinButton.h"
 
-// Acts on the second press only; until then it asks whether the player is sure, for a moment. Who has nothing to lose
-// is not asked.
+// Acts on the second press only; until then it asks whether the player is sure, for a moment.
 class SurrenderButton : public VeltrinButton {
  public:
   std::string sureFill = "red";
   std::string sureLocalizationKey = "_SURE";
   float timeToReset = 1;
-  bool asks = true;
   DESCRIBED_CLASS(SurrenderButton)
 
   void OnClickFromBackButton() { OnClick(); }

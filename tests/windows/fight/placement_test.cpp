@@ -185,25 +185,11 @@ TEST_F(PlacementTest, ASlowFingerPicksWhomItMeansAndTakesNobodyOffTheSand) {
   EXPECT_EQ(Cards()[1].GetState(), STATE::ALREADY_PLACED) << "he only wanted to read";
 }
 
-TEST_F(PlacementTest, WhoeverGetsHisEntryBackLeavesWithOnePress) {
+TEST_F(PlacementTest, LeavingTakesTwoPresses) {
   int left = 0;
   Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
-  EXPECT_EQ(Do("press Leave"), "");
-  Pass(0.5f);
-  EXPECT_EQ(left, 1);
-}
-
-TEST_F(PlacementTest, GivingUpWhatWasPaidForTakesTwoPresses) {
-  int left = 0;
-  Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });
-  ScoredEvent duels;
-  duels.returnMoney = false;
-  BaseMatch* mission = std::exchange(Combat().Match, &duels);
-  NewCombatHud::Instance->GoTo<HudStates::EmptyState>();
-  NewCombatHud::Instance->GoTo<HudStates::PlaceFightersState>();
-  Combat().Match = mission;
   EXPECT_EQ(Do("press surrenderButton"), "");
-  Pass(1);
+  Pass(2);
   EXPECT_EQ(Do("press Leave"), "") << "it has forgotten the first";
   EXPECT_EQ(left, 0);
   EXPECT_EQ(Do("press surrenderButton"), "");

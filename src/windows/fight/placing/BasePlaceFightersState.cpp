@@ -47,10 +47,8 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   combat.Arena.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
   combat.Arena.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
   myOwner->placing->SetActive(true);
-  bool hasBegun = myOwner->HasMatchBegun();
-  bool costsNothing = !hasBegun && combat.Match && combat.Match->returnMoney;
-  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender, hasBegun ? "_SURRENDER" : "LEAVE_FIGHT",
-                                 !costsNothing);
+  myOwner->ToggleSurrenderButton(!combat.Match || combat.Match->canSurrender,
+                                 myOwner->HasMatchBegun() ? "_SURRENDER" : "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
   panel->title->text = myOwner->GetMatchTitle();
   panel->round->text = CombatModeInfo::GetLabel(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex);

@@ -19,7 +19,7 @@ void ExploringState::Enter(const FSMParameters& parameters) {
   button.Initialize(
       myOwner->Combat().Arena.MatchSnapshot->costs, 0, [this](bool affordable) { HandlePressed(affordable); },
       "TO_COMBAT");
-  myOwner->ToggleSurrenderButton(true, "LEAVE_FIGHT", false);
+  myOwner->ToggleSurrenderButton(true, "LEAVE_FIGHT");
 }
 
 void ExploringState::Exit(FSMState* nextState) {
