@@ -39,10 +39,7 @@ std::string InArena::PlaceOf(HexCoord cell, float height) {
   return std::to_string(at.x) + "," + std::to_string(at.y);
 }
 
-void InArena::GoToFight() {
-  EXPECT_EQ(Do("press toCombatButton"), "");
-  if (Do("see yesButton").empty()) EXPECT_EQ(Do("press yesButton"), "");
-}
+void InArena::GoToFight() { EXPECT_EQ(Do("press toCombatButton"), ""); }
 
 void InArena::Place(const std::string& name, HexCoord cell) {
   EXPECT_EQ(Do("press \"" + name + "\""), "");

@@ -117,15 +117,9 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
 }
 
-// Whoever goes with an empty place is asked until he says yes.
-TEST_F(PlacementTest, AnEmptyPlaceIsAskedAboutUntilItIsMeantToBeEmpty) {
+TEST_F(PlacementTest, AnEmptyPlaceHoldsNobodyBack) {
   Place(NameOf(0), {-2, 0});
   EXPECT_EQ(Do("press toCombatButton"), "");
-  EXPECT_EQ(Do("press noButton"), "");
-  Pass(1);
-  EXPECT_FALSE(Combat().IsInCombat());
-  EXPECT_EQ(Do("press toCombatButton"), "");
-  EXPECT_EQ(Do("press yesButton"), "");
   Pass(2.5f);
   EXPECT_TRUE(Combat().IsInCombat());
 }

@@ -7,12 +7,10 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/PlayersReserve.h"
 #include "rules/matches/definitions/BaseMatch.h"
-#include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/ResourceFollower.h"
 #include "windows/fight/ArenaFloor.h"
 #include "windows/fight/ArenaTaps.h"
@@ -224,28 +222,6 @@ int BasePlaceFightersState::CountWounded() const {
   return int(std::count_if(team.begin(), team.end(), [](AbstractFighter* f) {
     return !PlayersReserve::IsFit(f->MyLifeModule->GetPercentage());
   }));
-}
-
-bool BasePlaceFightersState::HasRoomForSomebodySound() const {
-  for (int i = 0; i < panel->fighters.Count(); ++i) {
-    const CombatFighterInfo& card = panel->fighters[i];
-    FighterCardState state = card.GetState();
-    bool canJoin = state == FighterCardState::NON_PLACED || state == FighterCardState::WAITING_TO_BE_PLACED;
-    if (canJoin && PlayersReserve::IsFit(PlayersReserve::HealthOf(myOwner->Combat(), *card.GetFighter()))) return true;
-  }
-  return false;
-}
-
-void BasePlaceFightersState::GoOnWithTeam(std::function<void()> goOn) {
-  // A second finger may have taken the last one back while the button was still springing.
-  if (myOwner->Combat().GetFighters(true).empty()) return;
-  if (FighterSurroundings::IsTutorialActive() || !HasRoomForSomebodySound() || hasAgreed_) return goOn();
-  QevWindow::Of<YesNoWindow>().Open(
-      [this, goOn](bool yes) {
-        hasAgreed_ = yes;
-        if (yes) goOn();
-      },
-      "TEAM_HAS_ROOM_TITLE", "TEAM_HAS_ROOM", false);
 }
 
 }  // namespace HudStates

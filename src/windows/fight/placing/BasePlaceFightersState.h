@@ -24,8 +24,6 @@ class BasePlaceFightersState : public HudState {
  protected:
   virtual void OnFighterAdded(AbstractFighter& fighter, bool isPlayer) {}
   virtual void OnFighterRemoved(AbstractFighter& fighter, bool isPlayer) {}
-  // Goes on with the team as it stands. Where somebody sound could still join, the player is asked first, once.
-  void GoOnWithTeam(std::function<void()> goOn);
   PlacementPanel* panel = nullptr;
 
  private:
@@ -39,7 +37,6 @@ class BasePlaceFightersState : public HudState {
   void Tap();
   void ShowHint();
   int CountWounded() const;  // of those who stand there, too badly to be of help
-  bool HasRoomForSomebodySound() const;
   bool IsChoosing() const;
   void KeepInSight();
   void DirectorChanged(FSMState* before, FSMState* now);
@@ -47,7 +44,6 @@ class BasePlaceFightersState : public HudState {
   void PaintCells();
   std::vector<HexCoord> openCells_;  // for whoever is picked
   bool firstTime = true;
-  bool hasAgreed_ = false;  // to fight with fewer than could
 };
 
 }  // namespace HudStates

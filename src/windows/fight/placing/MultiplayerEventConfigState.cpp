@@ -71,10 +71,9 @@ void MultiplayerEventConfigState::AwaitsServer(bool on) {
 void MultiplayerEventConfigState::SaveClicked(Object&) {
   if (QevOnlineManager* online = QevOnlineManager::Instance; online && !online->IsReady())
     return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
-  GoOnWithTeam([this] {
-    AwaitsServer(true);
-    myOwner->Combat().UploadDefensiveConfigurationAndExit();
-  });
+  if (!MaySave()) return;  // a second finger was quicker
+  AwaitsServer(true);
+  myOwner->Combat().UploadDefensiveConfigurationAndExit();
 }
 
 }  // namespace HudStates

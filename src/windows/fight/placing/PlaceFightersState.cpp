@@ -42,11 +42,10 @@ void PlaceFightersState::RecalculateDifficultyBar() {
 void PlaceFightersState::ToCombatClicked(Object&) {
   CombatManager& combat = myOwner->Combat();
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
-  GoOnWithTeam([this] {
-    CombatManager& combat = myOwner->Combat();
-    if (combat.Arena.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
-    combat.Fsm->ChangeState(&combat.selectPowerUpState);
-  });
+  // A second finger may have taken the last one back while the button was still springing.
+  if (combat.GetFighters(true).empty()) return;
+  if (combat.Arena.RoundIndex < 1 || combat.IsRoundRetry) return myOwner->StartCombat();
+  combat.Fsm->ChangeState(&combat.selectPowerUpState);
 }
 
 }  // namespace HudStates
