@@ -314,31 +314,28 @@ TEST_F(LeagueRoadTest, TheWayToAnotherOpponentLeavesTheTeamsBonusesInSight) {
   EXPECT_GT(hud.multiplayerParent->nextButton->Get<Rect>()->OnCanvas().y, bonuses.Bottom());
 }
 
-// Else he has paid for somebody whom he can't fight.
-TEST_F(LeagueRoadTest, ASearchLeavesThePriceOfTheFight) {
+TEST_F(LeagueRoadTest, ASearchNeedsNoMoreThanItsPrice) {
   ASSERT_TRUE(ComesToCityGrown());
   for (MatchDifficulties difficulty : {MatchDifficulties::NORMAL, MatchDifficulties::HARD}) {
     ASSERT_TRUE(Seek(difficulty));
     Pass(2);
     QevResourcesManager& resources = *QevResourcesManager::Instance;
-    const LeagueEvent& league = LeagueEvent::Get();
-    int fight = league.GetCosts(difficulty).front().quantity;
-    int both = fight + league.GetCosts(MatchDifficulties::NORMAL).front().quantity;
+    int price = LeagueEvent::Get().GetCosts(MatchDifficulties::NORMAL).front().quantity;
     std::string first = CombatManager::Instance->Arena.MatchSnapshot->enemyInfo->id;
-    resources.SetResource(ResourceTypes::GOLD, both - 1);
+    resources.SetResource(ResourceTypes::GOLD, price - 1);
     Press("nextButton");
     Pass(1);
     ASSERT_TRUE(QevBuyHardWindow::Instance().IsSeen()) << "one piece of gold is missing";
     QevBuyHardWindow::Instance().Close(false);
-    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), both - 1);
-    resources.SetResource(ResourceTypes::GOLD, both);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), price - 1);
+    resources.SetResource(ResourceTypes::GOLD, price);
     Press("nextButton");
     ASSERT_TRUE(PassUntil([&] {
       CombatManager* combat = CombatManager::Instance;
       return combat && combat->Arena.Initialized && combat->Arena.MatchSnapshot->enemyInfo->id != first &&
              StandsInArena();
     }));
-    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), fight);
+    EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 0);
     ASSERT_TRUE(ComesToCity());
   }
 }

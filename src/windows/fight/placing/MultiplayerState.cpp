@@ -4,11 +4,9 @@
 #include "rules/fight/CombatFeedback.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/CombatManager.h"
-#include "rules/matches/EntryCost.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "windows/common/prices/Checkout.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/OpponentPanel.h"
@@ -72,17 +70,8 @@ void MultiplayerState::ConfigureNextButton() {
     if (online && !online->IsReady()) return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
     if (combat) combat->ExitAndFindNextMultiplayerEnemy();
   };
-  Offer offer{.cost = event->GetCosts(MatchDifficulties::NORMAL)}, withFight = offer;
-  // Whoever is found has to be fought, too: the search must leave the price of the fight.
-  for (auto [type, quantity] : EntryCost::OfferFirstRound(*myOwner->Combat().Arena.MatchSnapshot).cost) {
-    auto same = std::ranges::find(withFight.cost, type, &QevResourcesCollection::type);
-    if (same != withFight.cost.end())
-      same->quantity += quantity;
-    else
-      withFight.cost.push_back({type, quantity});
-  }
-  auto pressed = [withFight, findNext](bool) { Checkout::Press(withFight, findNext, "BUY_RESOURCES_TO_COMBAT"); };
-  next.Initialize(offer.cost, 0, pressed, "NEXT_ENEMY");
+  Offer offer{.cost = event->GetCosts(MatchDifficulties::NORMAL)};
+  next.Initialize(offer, "NEXT_ENEMY", findNext, "BUY_RESOURCES_TO_COMBAT");
   next.Toggle(!search.IsLastSearch());
 }
 }  // namespace HudStates
