@@ -65,6 +65,8 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
   Data().SetStatues(shieldMaiden.id, 1);
   EXPECT_EQ(StatueOffer::GetStatues().size(), forSale + 1);
   OpenWindow();
+  auto statues = StatueOffer::GetStatues();
+  for (auto* other = &statues[0]; *other != &shieldMaiden; ++other) Press("nextBtn");
   EXPECT_FALSE(CanPress("hardButton"));
   Press("openButton");
   ASSERT_TRUE(Data().ThereIsAPendingFighterToHire());
@@ -72,15 +74,19 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
   EXPECT_EQ(StatueOffer::GetStatues().size(), forSale);
 }
 
-TEST_F(HiringTest, WhoHasAStatueIsLedToItAndNotToOneForSale) {
+TEST_F(HiringTest, TheStatueThatWasLookedAtLastIsFoundAgain) {
   BuildHouse("GladiatorResidence");
-  Data().SetStatues(StatueOffer::GetStatues()[2]->id, 1);
+  Data().SetStatues(StatueOffer::GetStatues()[0]->id, 1);
   Press("gladiators");
   Pass(1);
   EXPECT_TRUE(Sees("Hire a gladiator 1"));
   Press("hireBtn");
+  Press("nextBtn");
+  Press("nextBtn");
   EXPECT_TRUE(Sees("Silver Statue"));
-  EXPECT_TRUE(CanPress("openButton"));
+  QevWindow::CloseAll();
+  OpenWindow();
+  EXPECT_TRUE(Sees("Silver Statue")) << "though there is another one to open";
 }
 
 TEST_F(HiringTest, AFreeBedLeadsToTheStatues) {

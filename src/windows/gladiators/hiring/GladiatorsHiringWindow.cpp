@@ -46,7 +46,6 @@ void GladiatorsHiringWindow::OnCreate() {
 }
 
 void GladiatorsHiringWindow::Open() {
-  const bool wasSeen = IsSeen();
   QevWindow::Open();
   kinds_ = StatueOffer::GetStatues();
   auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
@@ -56,8 +55,6 @@ void GladiatorsHiringWindow::Open() {
   else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
   statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
-  // Whoever comes with a statue finds that one, and not another for sale.
-  if (!wasSeen && !isOwned(kinds_[size_t(statueIndex)]) && isOwned(kinds_[size_t(owned)])) statueIndex = owned;
   statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
   OnInitialize.Raise();  // whoever hears of it may choose another one
