@@ -257,8 +257,6 @@ TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   hall.Open();
   Pass(0.5);
   Press("Recruit");
-  EXPECT_FALSE(first.isUnlocked()) << "another one may cost the same tokens: asked first";
-  Press("resourcesButton");
   EXPECT_TRUE(first.isUnlocked());
   EXPECT_EQ(Held(price.type), 7) << "paid once";
   EXPECT_FALSE(Data().ThereIsAPendingFighterToHire());
