@@ -191,10 +191,8 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   press("appleBtnLogin");
   EXPECT_FALSE(window.IsOpened());
   press("appleBtnLogout");
-  Press("yesButton");
   press("playBtn");
   press("gamesBtnLogout");
-  Press("yesButton");
   EXPECT_EQ(heard, (std::vector<std::string>{"in Identity", "in Identity", "out Identity", "in Games", "out Games"}));
   AccountPanel::signIn = AccountPanel::signOut = nullptr;
 

@@ -65,14 +65,10 @@ void AccountPanel::LoginApple(Object& pressed) { Login(SignInKind::Identity, pre
 void AccountPanel::LogoutGames(Object& pressed) { Logout(SignInKind::Games, pressed); }
 void AccountPanel::LogoutApple(Object& pressed) { Logout(SignInKind::Identity, pressed); }
 void AccountPanel::Logout(SignInKind kind, Object& pressed) {
-  auto answer = [self = Ref(this), kind, button = Ref(&pressed)](bool yes) {
-    if (!self || !yes) return;
-    signOut(kind, {self.Get(), [self, awaited = Ref(AwaitedAnswer::LieOver(*button))](bool isSignedOut) {
-                     if (awaited) awaited->End();
-                     if (isSignedOut) self->CloseWindow();
-                   }});
-  };
-  QevWindow::Of<YesNoWindow>().Open(answer, "SIGN_OUT_TITLE", "SIGN_OUT_BODY", false);
+  signOut(kind, {this, [this, awaited = Ref(AwaitedAnswer::LieOver(pressed))](bool isSignedOut) {
+                   if (awaited) awaited->End();
+                   if (isSignedOut) CloseWindow();
+                 }});
 }
 
 void AccountPanel::DeleteAccountButton_OnClickEvent(Object&) {
