@@ -53,6 +53,7 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   LocalizationManager::getInstance().LoadLanguageV2("EN");
 
   auto& quality = QualitySettingsConfigurator::Instance();
+  Press("Graphics");
   window.object->Find("resolutionMultiplier")->Get<Slider>()->Set(0);
   Press("antialiasingCity");
   EXPECT_FALSE(quality.UseMSAA) << "when the window closes";

@@ -10,6 +10,7 @@
 #include "engine/input/keyboard.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/tab.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "services/Services.h"
@@ -52,6 +53,7 @@ void QevOptionWindow::Open() {
   QevWindow::Open();
   musicToggle->SetQuietly(OptionRecord::Device().music);
   fxToggle->SetQuietly(OptionRecord::Device().fx);
+  object->GetInChildren<Tab>()->Choose();  // the account's; graphics and notifications open from there
   ShowTexts();
 }
 
