@@ -17,7 +17,6 @@
 #include "windows/fight/SurrenderButton.h"
 #include "windows/fight/playing/FightHud.h"
 #include "windows/map/MapNotifications.h"
-#include "windows/shop/StorePaymentWindow.h"
 
 DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
 
@@ -28,12 +27,10 @@ void AndroidBackKey::OnLateFrame() {
 void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
-  QevWindow* window = QevWindow::GetUppermost();
-  bool isStoreAsked = ShopManager::Instance && ShopManager::Instance->PendingTransactions();
-  if (isStoreAsked && !dynamic_cast<StorePaymentWindow*>(window)) return;  // it has the word
+  if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
   if (QevTooltip* tip = QevTooltip::Opened()) {
     tip->Hide(true);
-  } else if (window) {
+  } else if (QevWindow* window = QevWindow::GetUppermost()) {
     window->PressCross();
   } else if (auto* talk = World::Get().Find<UIClanChat>()) {
     talk->Close();

@@ -19,7 +19,7 @@ Event<> QevWindow::OnHideViews;
 DESCRIBE(RenderTextureBackground) { type.Base<Component>(); }
 DESCRIBE(QevWindow) {
   type.Base<Component>();
-  FIELDS(m_lowFrameRate, popUpWindow, closeIfBackgroundIsClicked, crossInstead, openSound, closeSound);
+  FIELDS(m_lowFrameRate, popUpWindow, closeIfBackgroundIsClicked, openSound, closeSound);
   type.Operation("Close", &QevWindow::CloseByPress);
 }
 DESCRIBE(BlockInputHelperForWindows) { type.Base<Component>(); }
@@ -78,10 +78,7 @@ void QevWindow::OnCreate() {
 }
 
 bool QevWindow::PressCross() {
-  const Object* other = crossInstead.empty() ? nullptr : object->Find(crossInstead);
-  Pressable* cross = closeButton ? closeButton->Button()
-                     : other     ? other->Get<Pressable>()
-                                 : object->GetInChildren<CloseButton>();
+  Pressable* cross = closeButton ? closeButton->Button() : object->GetInChildren<CloseButton>();
   if (!cross || !cross->IsInteractable()) return false;
   cross->Press();
   return true;

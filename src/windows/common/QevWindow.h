@@ -77,7 +77,6 @@ class QevWindow : public Component {
   bool staysOnTop = false;  // also over what opens later
   std::string openSound = "window-open", closeSound = "window-close";
   bool closeIfBackgroundIsClicked = true;
-  std::string crossInstead;  // the button, by name, that closes a window without a cross
   Ref<QevWindow> parentWindow;
   Ref<VeltrinButton> closeButton;  // named so in the layout
   Ref<Object> instancedBackground;

@@ -26,40 +26,50 @@ class WindowsInGameTest : public GrownGame {
   }
 };
 
-// Those that wait for something else than the player or for his answer, and those that show him step by step what is
-// his.
-bool MayStay(const std::string& name) {
-  static const std::set<std::string> ALL{"BanWindow",
+// Those without a cross wait for something else than the player, for his answer, or show him what is his.
+bool HasNoCross(const std::string& name) {
+  static const std::set<std::string> ALL{"AndroidPermissionWindow",
+                                         "BanWindow",
                                          "BlockPlayWindow",
-                                         "ForceUpdateWindow",
-                                         "SyncWindow",
-                                         "SaveGameConflictWindow",
-                                         "SaveGameSocialConflictWindow",
                                          "CityLevelUpWindow",
                                          "CombatChestRewardsWindow",
                                          "CwRewardsPopup",
+                                         "DivisionChangeWindow",
                                          "EndGameWindow",
+                                         "FacebookReminderWindow",
                                          "FighterWindow",
+                                         "ForceUpdateWindow",
                                          "GladiatorPresentationWindow",
+                                         "InputMessageWindow",
+                                         "LastsNewsWindow",
+                                         "LikeFacebookWindow",
                                          "MerchantRewardsWindow",
                                          "MultiChestsRewardsWindow",
+                                         "OnGoingMatchWarningWindow",
                                          "PendingGiftRewardsWindow",
                                          "PendingRewardsWindow",
-                                         "WorldMapRewardsWindow"};
+                                         "RateWindow",
+                                         "SaveGameConflictWindow",
+                                         "SaveGameSocialConflictWindow",
+                                         "SendUsFeedbackWindow",
+                                         "StorePaymentWindow",
+                                         "SyncWindow",
+                                         "UpdateNewsWindow",
+                                         "WorldMapRewardsWindow",
+                                         "WriteTextWindow"};
   return ALL.contains(name);
 }
 
-TEST_F(WindowsInGameTest, TheBackKeyClosesWhatCanBeClosed) {
+TEST_F(WindowsInGameTest, TheBackKeyClosesWhatHasACross) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   for (QevWindow* window : All()) {
     const std::string& name = window->GetType().name;
-    if (MayStay(name)) continue;
     window->QevWindow::Open();
     Pass(0.4);
     Press(Key::Back);
     Pass(0.6);
-    EXPECT_FALSE(window->IsSeen()) << name;
+    EXPECT_EQ(window->IsSeen(), HasNoCross(name)) << name;
     window->QevWindow::Close(false);
     QevWindow::CloseAll();
   }
