@@ -18,8 +18,6 @@ class InitBoostrap {
   void CompleteInitBoostrap();
   // A return from the background may find everything as it was; whoever signs in or out starts in any case.
   void PartialInitBoostrap(const std::string& reason, bool isReturn = false);
-  // From the sign-in on: what forbade to play has passed.
-  void StartAgainFromSignIn() { Begin(GameFsmInitBoostrap::ConfigureGameGraphics); }
   // A step that replaced the saved game has the game start anew; one that must not be passed stops here, behind the
   // window that it opened.
   void ContinueInitBoostrap(FSM::FSMState* currentState, bool userIsAllowedToPlay, bool saveGameOverriden);

@@ -159,7 +159,7 @@ TEST_F(SignInTest, ACityFromANewerVersionIsNeitherTakenNorWrittenOver) {
     EXPECT_EQ(WoodOnServer(), 777);
   }
   game->Outside().network.SetUp(false);
-  Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
+  game->Sleep(60);
   EXPECT_TRUE(ReachesCity()) << "without a connection nobody needs it";
 }
 
@@ -368,6 +368,7 @@ TEST_F(SignInTest, NobodyPlaysOnForLongInACityThatTheStaffHasInHand) {
   EXPECT_FALSE(Upload());
   EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Work in the city").has_value(); })) << ScreenReader::Describe();
   server.Run("UPDATE standings SET maintenance = 0, takeOnline = 1");
+  game->Sleep(60);
   EXPECT_TRUE(PassUntil([] { return Wood() == 777 && IsInCity(); }));
   CurrentGame::gameData->resources["WOOD"] = 6;
   EXPECT_TRUE(Upload());
@@ -516,7 +517,7 @@ TEST_F(SignInTest, WhoeverCannotKeepHisOnlineCityIsToldAndGetsItWhenHeCan) {
     Pass(5);
     EXPECT_TRUE(ScreenReader::Find(why)) << "it began anew";
     Files::SimulateFullDisk(false);
-    Pass(CheckCanPlayState::LOOKS_AGAIN_AFTER);
+    game->Sleep(60);
     ASSERT_TRUE(ReachesCity());
     EXPECT_EQ(Wood(), 777);
   }

@@ -121,14 +121,14 @@ TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
   EXPECT_TRUE(ReachesCity());
 }
 
-TEST_F(StartUpTest, TheGatesOpenByThemselvesWhenTheServerSaysSo) {
+TEST_F(StartUpTest, GatesThatHaveOpenedLetInWhoeverComesBack) {
   ASSERT_TRUE(ComesToCity());
   Away(1, [this] { Ban({.banType = BanType::BAN_TYPE_UNDEFINED}); });
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The gates are closed").has_value(); }));
-  Pass(25);
-  EXPECT_TRUE(ScreenReader::Find("The gates are closed"));
   Decide(false, "");
   Pass(25);
+  EXPECT_TRUE(ScreenReader::Find("The gates are closed")) << "nobody looks while he waits";
+  game->Sleep(1);
   EXPECT_TRUE(ReachesCity());
   EXPECT_TRUE(Services::Get().backend.IsSignedIn());
 }

@@ -107,6 +107,8 @@ TEST_F(FirstFightTest, ALessonWaitsForWhoeverHasToMakeRoomOnHisDeviceFirst) {
   Pass(MAKES_ROOM);
   EXPECT_FALSE(IsAsked());
   Files::SimulateFullDisk(false);
+  game->Pause(true);
+  game->Pause(false);
   EXPECT_TRUE(PassUntil(IsAsked));
   EXPECT_TRUE(PressesUntil("AddHealthTutorial"));
 }

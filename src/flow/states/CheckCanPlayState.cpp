@@ -7,7 +7,6 @@
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
-#include "online/WhoPlays.h"
 #include "windows/common/popups/BlockingWindows.h"
 
 namespace {
@@ -75,24 +74,10 @@ void CheckCanPlayState::Enter(const FSMParameters& given) {
   Obstacle obstacle = FindObstacle(*myOwner);
   Explain(obstacle);
   Report(obstacle == Obstacle::None);
-  if (obstacle == Obstacle::None) return;
-  SceneOperations::EndLoadingScreen();  // the gates of a new start would hide why
-  looking_ = myOwner->StartTask(LookAgain());
-}
-
-// Nobody has to start the game anew only because the gates have opened.
-Routine CheckCanPlayState::LookAgain() {
-  for (;;) {
-    co_await Seconds(LOOKS_AGAIN_AFTER);
-    co_await myOwner->onlineInitState.AskAgain();
-    if (FindObstacle(*myOwner) == Obstacle::None) break;
-    if (CurrentGame::User()->IsBanned()) WhoPlays::SignOut();
-  }
-  myOwner->startUp.StartAgainFromSignIn();
+  if (obstacle != Obstacle::None) SceneOperations::EndLoadingScreen();  // the gates of a new start would hide why
 }
 
 void CheckCanPlayState::Exit(FSMState* nextState) {
   CommonInitializationState::Exit(nextState);
-  looking_.Stop();
   for (BlockingWindow* window : World::Get().FindAll<BlockingWindow>()) window->Close();
 }

@@ -12,12 +12,11 @@ class OnlineInitState : public CommonInitializationState {
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   void Interrupt() override;
-  // Asks the server once more who may play; for whoever waits before closed gates.
-  Routine AskAgain();
 
  private:
   Routine OnlineInitialization();
   Routine SignIn();
+  Routine AskAgain();  // the server who plays
   Routine CheckInternetConnection();
   Routine Authenticate();
   Routine EnterCityOnDevice();

@@ -44,13 +44,8 @@ class GraphicsConfigurationState : public CommonInitializationState {
 // Whatever forbids to play stops the start here, until it has passed.
 class CheckCanPlayState : public CommonInitializationState {
  public:
-  static constexpr double LOOKS_AGAIN_AFTER = 20;  // seconds
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
-
- private:
-  Routine LookAgain();
-  RoutineHandle looking_;
 };
 
 // What the server sends for this run: corrected texts, the league's season.

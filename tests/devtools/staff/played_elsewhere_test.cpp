@@ -41,7 +41,8 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   PressIn("He still waits", "Let him in");
   ASSERT_TRUE(PassUntil([] { return !Has("He still waits for the staff"); }));
   QevWindow::Of<DeveloperWindow>().Close(true);
-  ASSERT_TRUE(PassUntil(IsInCity) || PassUntil(IsInCity));
+  game->Sleep(60);
+  ASSERT_TRUE(PassUntil(IsInCity));
   EXPECT_EQ(HardCoins(), coins);
 
   ASSERT_TRUE(plays());
