@@ -76,17 +76,21 @@ void CorrectDates(GameData& game, DateTime now) {
 }
 }  // namespace
 
-// What the player has of the campaigns is in his saved game, so that they go on without a connection.
+// What the player has of the campaigns is in his saved game, so that they go on without a connection. What they know of
+// him holds for a day.
 void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   CampaignsManager* campaigns = CampaignsManager::Instance;
   if (!campaigns) return;
   GameData& game = *CurrentGame::gameData;
   const UserInfo& profile = *CurrentGame::User();
   DateTime now = CurrentGame::ServerTime();
+  CorrectDates(game, now);
+  constexpr auto mode = CampaignsManager::RunningMode::UserMode;
+  const auto& known = campaigns->m_userSegmentationData;
+  if (known && (now - known->m_segmentationCreationDate).TotalDays() <= 1) return campaigns->RequestCampaigns(mode);
   UserSegmentationData user;
   game.GetOfflineDaysAndTotalDaysPlaying(now, user.m_offlineDays, user.m_playDays);
   game.CountDay(now);
-  CorrectDates(game, now);
   user.m_totalSpentMoney = game.totalSpentMoney;
   user.m_quantityOfPayments = game.numOfPayments;
   if (game.lastPaymentDate.IsSet()) user.m_daysSinceLastPayment = (now - game.lastPaymentDate).Days();
@@ -98,7 +102,6 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   user.m_cityLevel = profile.GetLevel() + 1;
   user.m_userCampaignProgress = EventTracker::StoryMissionsInNormalDifficulty();
   user.m_isVip = game.GetImVIP();
-  constexpr auto mode = CampaignsManager::RunningMode::UserMode;
   campaigns->m_userSegmentationData = user;
   if (campaigns->IsInitialized)
     campaigns->RequestCampaigns(mode);
@@ -106,10 +109,10 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
     campaigns->InitializedAndRequestCampaigns(user, mode);
 }
 
-// Only when the server has others than those that are kept here.
+// Only when the server has others than those that are kept here, or doesn't say which it has.
 Routine DownloadContentState::DownloadTexts() {
   int version = CurrentGame::liveData->localizationVersion;
-  if (version == -1 || version == LocalizationDelta::InstalledVersion()) co_return;
+  if (version != -1 && version == LocalizationDelta::InstalledVersion()) co_return;
   Awaited<std::string> asked;
   QevOnlineManager::Instance->DownloadLocalizationDelta(asked.Taker());
   co_await asked.Within(LONGEST_DOWNLOAD);
