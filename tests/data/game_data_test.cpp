@@ -172,7 +172,7 @@ TEST(GameData, DaysAreCountedWhenTheGameIsOpened) {
   };
   for (auto [now, offline, playing] : {Case{DateTime(2026, 3, 1, 12), 0, 1}, Case{DateTime(2026, 3, 1, 23), 0, 1},
                                        Case{DateTime(2026, 3, 2, 1), 0, 2}, Case{DateTime(2026, 3, 3, 7), 1, 3},
-                                       Case{DateTime(2026, 3, 15, 8), 12, 4}, Case{DateTime(2026, 3, 15, 9), 12, 4}}) {
+                                       Case{DateTime(2026, 3, 15, 8), 12, 4}, Case{DateTime(2026, 3, 15, 9), 0, 4}}) {
     int days = -1, total = -1;
     game.GetOfflineDaysAndTotalDaysPlaying(now, days, total);
     game.CountDay(now);

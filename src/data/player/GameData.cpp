@@ -41,8 +41,8 @@ DESCRIBE(GameData) {
          totalSpentMoney, numOfPayments, totalDaysPlayed, lastDailyCollectDay, lastDailyCollectIndex,
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
-  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, daysAwayBefore, pvpLog,
-         lastPaymentDate, clanChestPoints, foughtPlayers);
+  FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, pvpLog, lastPaymentDate,
+         clanChestPoints, foughtPlayers);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

@@ -110,11 +110,12 @@ void ProgressRecords::UpdateDateFromDailyHeatCheck() { lastDailyHeatCheck = Curr
 
 void ProgressRecords::GetOfflineDaysAndTotalDaysPlaying(DateTime now, int& offlineDays, int& daysPlaying) const {
   bool isFirst = !m_lastDayDate.IsSet(), isCounted = !isFirst && now.DayOfYear() == m_lastDayDate.DayOfYear();
-  offlineDays = isCounted ? daysAwayBefore : isFirst ? 0 : std::abs((now - m_lastDayDate).Days());
+  offlineDays = isCounted || isFirst ? 0 : std::abs((now - m_lastDayDate).Days());
   daysPlaying = m_totalDaysGameWasOpened + !isCounted;
 }
 
 void ProgressRecords::CountDay(DateTime now) {
-  GetOfflineDaysAndTotalDaysPlaying(now, daysAwayBefore, m_totalDaysGameWasOpened);
+  int away = 0;
+  GetOfflineDaysAndTotalDaysPlaying(now, away, m_totalDaysGameWasOpened);
   if (!m_lastDayDate.IsSet() || now.DayOfYear() != m_lastDayDate.DayOfYear()) m_lastDayDate = now;
 }

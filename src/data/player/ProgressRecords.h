@@ -22,7 +22,6 @@ struct ProgressRecords {
   DateTime lastDailyHeatCheck;
   DateTime m_lastDayDate;
   int m_totalDaysGameWasOpened = 0;
-  int daysAwayBefore = 0;  // before the last day that was counted
 
   bool UnlockCampaignPathIfNeeded(const std::string& campaign, const std::string& path);
   void CampaignProgressClaimChest(const std::string& campaign, const std::string& path, const std::string& mission);
