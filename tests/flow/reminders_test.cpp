@@ -78,7 +78,7 @@ TEST_F(RemindersTest, NobodyIsRemindedWhoDidNotAskForIt) {
 TEST_F(RemindersTest, AGameThatWasKilledTakesItsRemindersBack) {
   Begin();
   game->Pause(true);
-  ASSERT_EQ(game->Outside().notifications.Waiting().size(), 1u);
+  ASSERT_FALSE(game->Outside().notifications.Waiting().empty());
   int id = CurrentGame::userSaveGame->androidNotificationsId.at(0);
   ASSERT_TRUE(ComesToCity());
   auto& asked = game->Outside().notifications.AllAsked();

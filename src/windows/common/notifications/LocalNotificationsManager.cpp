@@ -80,17 +80,14 @@ void LocalNotificationsManager::ScheduleAll() {
     for (MultiplayerEvent* event : events->GetAllLocalEvents()) CreateLocalNotificationFromMultiplayerEvent(*event);
     for (auto& event : events->GetCachedEventsFromServer()) CreateLocalNotificationFromMultiplayerEvent(*event);
   }
-  if (const MultiplayerManager* league = MultiplayerManager::Instance; league && league->Score() > 0)
+  if (const MultiplayerManager* league = MultiplayerManager::Instance)
     CreateLocalNotifcationForMultiplayerTournament(league->SeasonEndDate());
 }
 
-// Of those in which the player has a defence.
 void LocalNotificationsManager::CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event) {
   const UserInfo* user = CurrentGame::User();
   DateTime end = event.GetNextEndOfSeason();
-  if (!user || !user->IsTakingPartInEvent(event.GetName()) || event.GetMaxSeasons(*user) == 1 ||
-      event.HasEnded(end) > 0)
-    return;
+  if (!user || event.GetMaxSeasons(*user) == 1 || event.HasEnded(end) > 0) return;
   CreateNotification(end, event.eventNameKey.c_str(),
                      VeltrinLocalization::Get("MULTIPLAYER_EVENT_OUTDATED_NOTIFICATION",
                                               {VeltrinLocalization::Get(event.eventNameKey)}));
