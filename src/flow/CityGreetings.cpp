@@ -45,16 +45,9 @@ void CityGreetings::OnFrame() {
       CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
       OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
       FacebookReminderWindow::GivePresentIfNeeded() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      AskForFavour() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() || TellEndOfPatronage() ||
-      SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
-}
-
-// One is enough until the game starts again.
-bool CityGreetings::AskForFavour() {
-  if (hasAskedForFavour_) return false;
-  hasAskedForFavour_ = LikeFacebookWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
-                       FacebookReminderWindow::OpenAutomaticallyIfNeeded();
-  return hasAskedForFavour_;
+      LikeFacebookWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
+      FacebookReminderWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
+      TellEndOfPatronage() || SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
 }
 
 // Whoever left before he had chosen finds the choice when the game starts again, for one gladiator after the other.

@@ -16,8 +16,6 @@ class CityGreetings : public Component {
   static bool AskAboutReminders();
   static bool TellEndOfPatronage();
   bool OfferPendingSkills();
-  bool AskForFavour();
   std::set<std::string> offeredSkills_;  // whose, since the game has begun: what can't be shown is not opened for ever
-  bool hasAskedForFavour_ = false;
   float quiet_ = 0;
 };
