@@ -69,7 +69,13 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   wait(3);
   Input::Get().Release(there);
   wait(3);
-  EXPECT_NE(QevTooltip::Opened(), nullptr) << "where it does nothing else, a short one is enough";
+  EXPECT_EQ(QevTooltip::Opened(), nullptr) << "nor does it tell anything where it does nothing else";
+  about.secondsToEnable = 0;
+  Input::Get().Press(there);
+  wait(3);
+  Input::Get().Release(there);
+  wait(3);
+  EXPECT_NE(QevTooltip::Opened(), nullptr) << "unless it is to tell at once";
 }
 
 TEST(TooltipTest, ItGoesWhenTheWheelMovesItsControlAway) {

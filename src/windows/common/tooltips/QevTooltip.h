@@ -20,7 +20,6 @@ class QevTooltip : public Component {
   virtual void Hide(bool withAnimation);
   bool IsAlreadyOpened() const { return isOpened_; }
   static QevTooltip* Opened();
-  bool TellsOf(const Rect& target) const { return isOpened_ && target_ == &target; }
 
   // Beside the target and on the screen: on the other side where there is no room.
   static Area Place(const Area& target, vec2 size, vec2 offset, TOOLTIP_POSITION position, const Area& within);

@@ -64,24 +64,13 @@ void QevTooltipButton::OnDisable() {
 void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   if (!tooltipEnabled) return;
   if (tooltip.empty()) return Log::Error("[ERROR] No tooltip prefab assigned in this tooltip {0} ", object->name);
-  bool isShort = !isPressed && waiting_.IsRunning();
   waiting_.Stop();
-  if (isPressed) {
-    hasTold_ = false;
-    const QevTooltip* opened = QevTooltip::Opened();
-    endsIt_ = opened && opened->TellsOf(*Get<Rect>());
-    waiting_ = After(secondsToEnable, [this] { Tell(); });
-  } else if (isShort && !endsIt_ && DoesNothingElse()) {
-    Tell();
-  }
-}
-void QevTooltipButton::Tell() {
-  hasTold_ = ShowToolTip();
-  if (hasTold_) SoundManager::PlayUI(tooltipSound);
-}
-bool QevTooltipButton::DoesNothingElse() const {
-  auto* btn = Get<VeltrinButton>();
-  return !btn->OnClickEvent.HasHandlers() && !btn->Button()->HasBoundHandlers();
+  if (!isPressed) return;
+  hasTold_ = false;
+  waiting_ = After(secondsToEnable, [this] {
+    hasTold_ = ShowToolTip();
+    if (hasTold_) SoundManager::PlayUI(tooltipSound);
+  });
 }
 
 void QevTooltipButton::Dismiss() {

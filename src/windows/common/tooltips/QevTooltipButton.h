@@ -23,7 +23,7 @@ class ToolTipAnchor : public Component {
   QevTooltip* ShowToolTip();  // none when there is nothing to tell
 };
 
-// Opens it when the button is held for a moment. Where a press does nothing else, a short one is enough.
+// Opens it when the button is held for a moment: for none where a press does nothing else and begins no scrolling.
 class QevTooltipButton : public ToolTipAnchor {
  public:
   AssetRef<SoundClip> tooltipSound;
@@ -41,11 +41,8 @@ class QevTooltipButton : public ToolTipAnchor {
  private:
   void OnPressButton(Object& source, bool isPressed);
   void OnCancelled(Object&) { waiting_.Stop(); }
-  void Tell();
-  bool DoesNothingElse() const;
   RoutineHandle waiting_;
   bool hasTold_ = false;
-  bool endsIt_ = false;  // this press closes its own tooltip
 };
 
 // What tooltips tell.
