@@ -29,14 +29,11 @@ class DisplaysTest : public testing::Test {
   Canvas& canvas = Canvas::Make("hud");
 };
 
-// Lit stars as *, others as ., the dash as -.
+// Stars as *, the dash as -.
 std::string Read(RarityStars& stars) {
   Rows& rows = *stars.Get<Rows>();
   std::string seen;
-  for (int i = 0; i < rows.Count(); ++i) {
-    Image& image = *rows.At(i).Get<Image>();
-    seen += image.icon == "minus" ? '-' : image.grey > 0 ? '.' : '*';
-  }
+  for (int i = 0; i < rows.Count(); ++i) seen += rows.At(i).Get<Image>()->icon == "minus" ? '-' : '*';
   return seen;
 }
 
@@ -45,7 +42,7 @@ TEST_F(DisplaysTest, StarsTellARarityOrARange) {
   stars.SetRarities(Rarity::R2, Rarity::R4);
   EXPECT_EQ(Read(stars), "**-****");
   stars.SetRarities(Rarity::R3, Rarity::R3);
-  EXPECT_EQ(Read(stars), "***..");
+  EXPECT_EQ(Read(stars), "***");
   stars.SetRarity(Rarity::R5);
   EXPECT_EQ(Read(stars), "*****");
 }

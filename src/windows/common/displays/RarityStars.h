@@ -6,11 +6,10 @@
 // How rare something is, as stars: <Stars name="stars"/>.
 class RarityStars : public Component {
  public:
-  static constexpr int MOST = 5;
   std::optional<Rarity> rarity;  // to begin with
   DESCRIBED_CLASS(RarityStars)
 
-  void SetRarity(Rarity rarity);                // so many lit ones of all
+  void SetRarity(Rarity rarity);
   void SetRarities(Rarity least, Rarity most);  // from so many to so many, with a dash between
   void SetColor(Colour color);
 
@@ -18,6 +17,6 @@ class RarityStars : public Component {
   void OnCreate() override;
 
  private:
-  void Show(int index, const char* icon, bool isLit);
+  void Show(int quantity, int dash);  // among them, if any
   Colour color_;
 };
