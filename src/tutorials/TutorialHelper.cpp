@@ -100,7 +100,7 @@ void TutorialHelper::Show(const std::string& key, bool hasButton, bool endsByPre
   if (key.empty()) return;
   text->text = Words::Key(key);
   if (QevTooltip* explanation = QevTooltip::Opened()) explanation->Hide(true);  // it would lie over them
-  ErrorMessageManager::Instance().MakeRoom();
+  ErrorMessageManager::Instance().RemoveAll();
 }
 
 bool TutorialHelper::IsSpeaking() const { return speaker->object->IsActive(); }

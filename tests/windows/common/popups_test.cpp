@@ -72,17 +72,6 @@ TEST_F(PopupsTest, ALineOfTextIsAskedFor) {
   EXPECT_EQ(written[1], "secret");
 }
 
-TEST_F(PopupsTest, AWindowIsNotCoveredByWhatWasSaidBefore) {
-  auto& messages = ErrorMessageManager::Instance();
-  for (float saidBefore : {0.0f, 1.0f}) {
-    messages.ShowError("Your stores are full");
-    Wait(saidBefore);
-    QevWindow::Of<YesNoWindow>().Open(nullptr, "Really?", "", false);
-    Wait(0.5f);
-    EXPECT_EQ(messages.IsShowing(), saidBefore == 0) << "of the same deed";
-  }
-}
-
 TEST_F(PopupsTest, ManyErrorsAtOnceKeepTheLastTen) {
   auto& errors = ErrorMessageManager::Instance();
   for (int i = 0; i < 11; ++i) {

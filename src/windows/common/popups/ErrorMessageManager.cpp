@@ -2,33 +2,26 @@
 
 #include "core/Singleton.h"
 #include "core/sound/SoundManager.h"
-#include "engine/input/input.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
-#include "windows/common/QevWindow.h"
 
 DESCRIBE(ErrorMessageManager) {
   type.Base<Component>();
-  FIELDS(errorClip, maxInstances, windowHeightPercentPosY, animTime, lifeTime, briefTime);
+  FIELDS(errorClip, maxInstances, windowHeightPercentPosY, animTime, lifeTime);
 }
 
 namespace {
-constexpr int ORDER = 900;  // over windows, below tooltips
 constexpr float STEP = 68;  // from one message to the next
 }  // namespace
 
 ErrorMessageManager& ErrorMessageManager::Instance() {
   static Ref<ErrorMessageManager> instance;
-  if (!instance) instance = World::Get().Find<ErrorMessageManager>();
-  if (!instance) instance = Canvas::Make("ErrorMessageManager", ORDER).object->Add<ErrorMessageManager>();
-  return *instance;
+  return *FindOrMake(instance, "ErrorMessageManager");
 }
 
-Notice& ErrorMessageManager::TakeBanner(const std::string& message) {
+Notice& ErrorMessageManager::TakeBanner() {
   std::erase_if(errorList, [](const Ref<Notice>& n) { return !n; });
-  auto find = [this](auto test) { return std::find_if(errorList.begin(), errorList.end(), test); };
-  auto free = find([&](auto& n) { return n->object->IsActive() && n->text == Words(message); });  // said again
-  if (free == errorList.end()) free = find([](auto& n) { return !n->object->IsActive(); });
+  auto free = std::find_if(errorList.begin(), errorList.end(), [](auto& n) { return !n->object->IsActive(); });
   if (free == errorList.end() && int(errorList.size()) >= maxInstances) free = errorList.begin();
   if (free == errorList.end()) {
     Notice& made = World::Get().Create("ErrorMessage", object).Add<Notice>();
@@ -54,33 +47,8 @@ void ErrorMessageManager::ShowRefusal(bool works, const std::string& why) {
   if (!works) Tell({why});
 }
 
-void ErrorMessageManager::OnCreate() { QevWindow::OnWindowsOpen.Add(this, &ErrorMessageManager::MakeRoom); }
-
-void ErrorMessageManager::MakeRoom() {
-  constexpr double OF_THE_SAME_DEED = 0.5;  // seconds
-  FadeOlderThan(OF_THE_SAME_DEED);
-}
-
-void ErrorMessageManager::OnFrame() {
-  constexpr double READ = 1.5;  // seconds
-  if (Input::Get().WasPressed(World::Get().screen)) FadeOlderThan(READ);
-}
-
-void ErrorMessageManager::FadeOlderThan(double seconds) {
-  if (World::Get().screen.time - lastShown_ < seconds) return;
-  for (auto& banner : errorList)
-    if (banner && banner->object->IsActive()) {
-      Tweens::Kill(*banner);
-      Timeline end(*banner);
-      end.Append(Motion::Fade(*banner, 0, animTime)).OnComplete([banner] {
-        if (banner) banner->object->SetActive(false);
-      });
-    }
-}
-
 void ErrorMessageManager::Show(const std::string& message, const char* icon) {
-  lastShown_ = World::Get().screen.time;
-  Notice& banner = TakeBanner(message);
+  Notice& banner = TakeBanner();
   Tweens::Kill(banner);
   banner.object->SetActive(true);
   banner.text = message;
@@ -93,9 +61,7 @@ void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   banner.object->SetLocalScale(vec3(1));
 
   Timeline life(banner);
-  life.Append(Motion::Fade(banner, 1, animTime))
-      .Interval(isBrief ? briefTime : lifeTime)
-      .Append(Motion::Fade(banner, 0, animTime));
+  life.Append(Motion::Fade(banner, 1, animTime)).Interval(lifeTime).Append(Motion::Fade(banner, 0, animTime));
   life.OnComplete([shown = Ref(banner)] {
     if (shown) shown->object->SetActive(false);
   });

@@ -5,8 +5,7 @@
 #include "engine/ui/display.h"
 
 // Short messages over everything, such as what is lacking for what the player wants. They rise, push older ones up and
-// go by themselves, with the next press once they could be read, or when a window opens that has nothing to do with
-// them; presses reach what lies below.
+// go by themselves; presses reach what lies below.
 class ErrorMessageManager : public Component {
  public:
   static ErrorMessageManager& Instance();
@@ -19,7 +18,6 @@ class ErrorMessageManager : public Component {
   void ShowError(const std::string& message, bool playSound = true);  // in the player's language
   void ShowSuccess(const std::string& message) { Show(message, "check"); }
   bool IsShowing() const;
-  void MakeRoom();  // for something else that the player is to read
   void RemoveAll();
 
   AssetRef<SoundClip> errorClip = AssetRef<SoundClip>(std::string("sounds/error"));
@@ -27,17 +25,10 @@ class ErrorMessageManager : public Component {
   float windowHeightPercentPosY = 0.35f;  // from the top
   Ref<Rect> ground;                       // while it can be seen, they stand on it instead
   float animTime = 0.2f;
-  float lifeTime = 5, briefTime = 2.2f;
-  bool isBrief = false;  // while much goes on behind them
-
- protected:
-  void OnCreate() override;
-  void OnFrame() override;
+  float lifeTime = 5;
 
  private:
   void Show(const std::string& message, const char* icon);
-  void FadeOlderThan(double seconds);
-  Notice& TakeBanner(const std::string& message);
+  Notice& TakeBanner();
   std::vector<Ref<Notice>> errorList;  // the oldest first
-  double lastShown_ = 0;
 };

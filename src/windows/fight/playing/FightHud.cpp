@@ -56,7 +56,6 @@ void FightHud::OnDestroy() {
 
 void FightHud::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
-  ErrorMessageManager::Instance().isBrief = now == &combat.combatState;
   if (now == &combat.combatState) {
     CreateSkillCombatInfoCopies();
     turnOrder->Show();
