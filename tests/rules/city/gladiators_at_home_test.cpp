@@ -211,7 +211,9 @@ TEST_F(GladiatorsAtHome, TrainingIsForgottenPointByPoint) {
 
   idle.Data->training = 2;
   for (int i = 0; i < 70; ++i) world.Frame(STAGE_STEP);
-  EXPECT_TRUE(idle.Data->HasTrainingLost()) << "whoever has no date, as after a booster, gets one at home";
+  EXPECT_FALSE(idle.Data->HasTrainingLost()) << "whoever has no date, as after a booster, keeps his training";
+  idle.Initialize(idle.Data);
+  EXPECT_TRUE(idle.Data->HasTrainingLost()) << "until he comes home again";
 
   idle.Data->SetTrainingLostDate(now.AddSeconds(-2 * CityFighter::SECONDS_IN_A_YEAR));
   for (int i = 0; i < 70; ++i) world.Frame(STAGE_STEP);

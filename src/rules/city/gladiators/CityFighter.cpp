@@ -87,11 +87,10 @@ void CityFighter::HandleOnTaskComplete(Task& task) {
 
 void CityFighter::OnFrame() {
   if (!Data || CurrentGame::isStartingUp || CurrentGame::isSpectator) return;
-  if (Data->type == FighterTypes::HERO || Data->training <= 0) return;
+  if (Data->type == FighterTypes::HERO || !Data->HasTrainingLost()) return;
   checkTrainingCounter += Step();
   if (checkTrainingCounter < 1) return;
   checkTrainingCounter = 0;
-  if (!Data->HasTrainingLost()) return ResetTrainingLossTask();  // the booster under which he trained may have ended
   if (!BoosterManager::CheckIfBoosterTypeIsActive(BoosterType::TRAINING)) CheckTrainingLost();
 }
 void CityFighter::CheckTrainingLost() {
