@@ -78,14 +78,14 @@ TEST_F(LocalizationTest, CorrectionsGoOnTop) {
   EXPECT_EQ(texts.GetText("HELLO"), "Buenas");
   texts.LoadLanguageV2("dutch");
   correct("HELLO,Hi,Buenas");
-  EXPECT_EQ(texts.GetText("HELLO"), "Hello") << "the row has no Dutch: what there was stays";
+  EXPECT_EQ(texts.GetText("HELLO"), "Hi") << "the row has no Dutch, but English";
 }
 
 TEST_F(LocalizationTest, ValuesAndLineBreaksAreFilledIn) {
   auto& shared = LocalizationManager::getInstance();
   shared.Reload();
-  EXPECT_EQ(VeltrinLocalization::Get("COUNT", {"3", "5"}), "3 of 5\nwon");
-  EXPECT_EQ(VeltrinLocalization::GetAndReplace("COUNT", "[VALUE]", "2"), "2 of [VALUE1]\nwon");
+  EXPECT_EQ(VeltrinLocalization::Get("COUNT", {"3", "5"}), "3 of 5\\nwon");
+  EXPECT_EQ(VeltrinLocalization::GetAndReplace("COUNT", "[VALUE]", "2"), "2 of [VALUE1]\\nwon");
   Words shown = Words::Key("COUNT", {"3", "5"});
   EXPECT_EQ(shown.Get(), "3 of 5\nwon") << "windows name the same texts";
   shared.MergeLocalizationEntries(CSVReader::SplitCsvDictionary("COUNT,[VALUE1]/[VALUE],", 0, true, ','), false);

@@ -90,7 +90,7 @@ TEST_F(ForAllPlayersTest, ACorrectedTextIsReadFromTheNextStartOnUntilItIsTakenBa
   ASSERT_TRUE(Opens("Corrected texts"));
   Press("MISSIONS", "Open");
   Row("ENGLISH").write("Quests");
-  Row("SPANISH").write("Encargos");  // it had none yet
+  Row("SPANISH").write("Encargos");
   Panel::Back();
   Press("Corrected texts", "Send");
   ASSERT_TRUE(comesAnew());

@@ -119,10 +119,7 @@ void LocalizationManager::MergeLocalizationEntries(const CSVReader::Dictionary& 
   for (auto& [key, cells] : entries) {
     if (cells.size() < 2) continue;
     std::string text = own < cells.size() ? cells[own].value_or("") : "";
-    if (!text.empty())
-      texts_[key] = text;
-    else if (!texts_.contains(key))  // English is better than nothing, and worse than what the language has
-      texts_[key] = cells[0].value_or("");
+    texts_[key] = text.empty() ? cells[0].value_or("") : text;
   }
   TellScreen();
 }

@@ -10,7 +10,7 @@ std::string VeltrinLocalization::GetRaw(const std::string& key) {
 }
 
 std::string VeltrinLocalization::Get(const std::string& key, const std::vector<std::string>& replacements) {
-  std::string text = GetRaw(key);
+  std::string text = LocalizationManager::getInstance().GetText(key);
   for (size_t i = 0; i < replacements.size(); ++i)
     Language::FillIn(text, i == 0 ? "[VALUE]" : "[VALUE" + std::to_string(i) + "]", replacements[i]);
   return text;
@@ -18,5 +18,5 @@ std::string VeltrinLocalization::Get(const std::string& key, const std::vector<s
 
 std::string VeltrinLocalization::GetAndReplace(const std::string& key, std::string_view tag,
                                                std::string_view replacement) {
-  return Replaced(GetRaw(key), tag, replacement);
+  return Replaced(LocalizationManager::getInstance().GetText(key), tag, replacement);
 }

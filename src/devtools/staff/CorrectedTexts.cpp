@@ -43,19 +43,17 @@ void CheckTexts(const CorrectedTexts& now, const CorrectedTexts&) {
       throw Cheats::Fault{key + " needs its English text: whose language has none reads that"};
 }
 
-// With what players of this language read now.
+// With what players read now: an empty text would be English for them.
 void AddText(CorrectedTexts& now, const std::string& key) {
   std::string upper(Trim(key));
   for (char& letter : upper) letter = char(std::toupper(static_cast<unsigned char>(letter)));
   StaffDesk::MustHaveTexts({upper});
   if (upper.empty()) throw Cheats::Fault{"which text?"};
   auto& texts = now.texts[upper];
-  auto& game = LocalizationManager::getInstance();
   for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
-    std::string& text = texts[language];
-    if (LocalizationManager::GetLanguageCode(language) ==
-        LocalizationManager::GetLanguageCode(game.getLanguageLoaded()))
-      text = game.GetText(upper);
+    LocalizationManager game;
+    game.LoadLanguageV2(language);
+    if (std::string& text = texts[language]; text.empty()) text = game.GetText(upper);
   }
 }
 
