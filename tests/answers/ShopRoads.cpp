@@ -43,6 +43,6 @@ const Road patron("becomes a patron", Road::GROWN,
 const Road pot(
     "breaks his savings pot", Road::GROWN, [](Player& player) { Buy(player, "buy", [&] { player.Press("savings"); }); },
     [](Player&) {
-      HardCoinsSavingsController::Instance->AddHardCoins(100 * HardCoinsSavingsController::Instance->mostSavings);
+      HardCoinsSavingsController::Instance->AddHardCoins(100 * HardCoinsSavingsController::Instance->fullSavings);
     });
 }  // namespace

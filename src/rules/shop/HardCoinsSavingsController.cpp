@@ -10,7 +10,7 @@ Event<bool> HardCoinsSavingsController::onDataRecivedFromDelta;
 
 DESCRIBE(HardCoinsSavingsController) {
   type.Base<Component>();
-  FIELDS(addSavingsWhenEarn, addSavingsWhenSpend, percentajeToAddToTheSavingsNormalized, mostSavings);
+  FIELDS(addSavingsWhenEarn, addSavingsWhenSpend, percentajeToAddToTheSavingsNormalized, fullSavings);
 }
 
 void HardCoinsSavingsController::OnCreate() {
@@ -35,8 +35,6 @@ void HardCoinsSavingsController::HandleHardCoinsMoved(int quantity, bool earned)
 void HardCoinsSavingsController::AddHardCoins(int quantity) {
   if (!_activatedFromDelta || quantity <= 0 || !CurrentGame::gameData || CurrentGame::isSpectator) return;
   int share = std::max(1, int(float(quantity) * percentajeToAddToTheSavingsNormalized));
-  share = std::min(share, mostSavings - GetSavings());
-  if (share <= 0) return;
   CurrentGame::Purchases().AddHardCoinsToSavings(share);
   OnSavingsChangeValue.Raise(GetSavings());
 }

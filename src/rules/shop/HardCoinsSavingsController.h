@@ -15,11 +15,11 @@ class HardCoinsSavingsController : public Component {
   bool addSavingsWhenEarn = true;
   bool addSavingsWhenSpend = false;
   float percentajeToAddToTheSavingsNormalized = 0.5f;
-  int mostSavings = 600;
+  int fullSavings = 600;  // from which on they can be had; they grow on
   DESCRIBED_CLASS(HardCoinsSavingsController)
 
   int GetSavings() const;
-  bool IsFull() const { return GetSavings() >= mostSavings; }
+  bool IsFull() const { return GetSavings() >= fullSavings; }
   void AddHardCoins(int quantity);  // of which the share is put aside
   std::shared_ptr<RewardsRegistry> GetSavingsRegistry(bool isPayment) const;
   void ConsumeTheHardCoinsSavings();

@@ -33,8 +33,8 @@ void HardCoinsSavingsWindow::Open() {
 void HardCoinsSavingsWindow::Show(int savings) {
   auto* controller = HardCoinsSavingsController::Instance.Get();
   if (!controller) return;
-  filled->value = std::min(1.0f, float(savings) / float(controller->mostSavings));
-  filled->text = Grouped(savings) + " / " + Grouped(controller->mostSavings);
+  filled->value = std::min(1.0f, float(savings) / float(controller->fullSavings));
+  filled->text = Grouped(savings) + (controller->IsFull() ? "" : " / " + Grouped(controller->fullSavings));
   state->text = Words::Key(controller->IsFull() ? "SAVINGS_FULL" : "SAVINGS_FILL");
   buy->Get<VeltrinButton>()->SetInteractable(controller->IsFull());
 }

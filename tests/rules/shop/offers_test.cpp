@@ -174,7 +174,7 @@ TEST_F(OffersTest, ACarnivalsPackHoldsTheKeysAndTicketsOfTheOneThatIsOn) {
   GenericLootTable::liveEventTag = nullptr;
 }
 
-TEST_F(OffersTest, HalfOfWhatIsEarnedIsPutAsideUntilThePotIsFullAndNothingOfWhatIsBought) {
+TEST_F(OffersTest, HalfOfWhatIsEarnedIsPutAsideAndNothingOfWhatIsBought) {
   HardCoinsSavingsController::SetSavingsState(false);
   auto& savings = world.Create("Savings").Add<HardCoinsSavingsController>();
   resources.TryAdd(R::HARD_COIN, 100, nullptr, false, true);
@@ -184,7 +184,7 @@ TEST_F(OffersTest, HalfOfWhatIsEarnedIsPutAsideUntilThePotIsFullAndNothingOfWhat
     int earned;
     bool isPayment;
     int savings;
-  } cases[] = {{100, false, 50}, {1, false, 51}, {500, true, 51}, {3, false, 52}, {5000, false, 600}, {10, false, 600}};
+  } cases[] = {{100, false, 50}, {1, false, 51}, {500, true, 51}, {3, false, 52}, {5000, false, 2552}};
   for (auto& c : cases) {
     resources.TryAdd(R::HARD_COIN, c.earned, nullptr, c.isPayment, true);
     EXPECT_EQ(savings.GetSavings(), c.savings) << c.earned;

@@ -33,7 +33,7 @@ TEST_F(ShopRoadTest, AFullPotIsBrokenForMoneyAndAnOtherIsNot) {
   Press("buy");
   Pass(1);
   Press("pay");
-  ASSERT_TRUE(PassUntil([&] { return Held() == before + 600; }));
+  ASSERT_TRUE(PassUntil([&] { return Held() == before + 1050; }));
   Pass(2);
   EXPECT_FALSE(ScreenReader::Find("savings")) << "it is empty";
 }
