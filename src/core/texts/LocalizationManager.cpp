@@ -136,11 +136,6 @@ void LocalizationManager::TellScreen() {
                             {"FIGURE_POINT", &style.point},
                             {"FIGURE_PERCENT", &style.percent},
                             {"FIGURE_MONEY", &style.money},
-                            {"FIGURE_DAY", &style.day},
-                            {"FIGURE_HOUR", &style.hour},
-                            {"FIGURE_MINUTE", &style.minute},
-                            {"FIGURE_SECOND", &style.second},
-                            {"FIGURE_TIME", &style.time},
                             {"FIGURE_LIST", &style.list}})
     if (const std::string* text = Find(key)) *part = *text;
   Language::Set(LANGUAGES[std::max(currentLanguageIndex_, 0)].code, isRightToLeft_);

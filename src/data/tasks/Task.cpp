@@ -1,7 +1,6 @@
 #include "data/tasks/Task.h"
 
 #include "data/player/CurrentGame.h"
-#include "engine/base/figures.h"
 #include "engine/base/log.h"
 
 namespace Veltrin::TaskManaging {
@@ -77,7 +76,7 @@ double Task::GetRemainingTime() const { return lengthInSeconds * (1 - GetProgres
 int Task::GetRemainingSeconds() const { return int(GetRemainingTime()); }
 
 std::string Task::GetAutoFormatedDate(float addedTime) const {
-  if (status == Status::WAITING_MANUAL_COMPLETE) return Percent(1);
+  if (status == Status::WAITING_MANUAL_COMPLETE) return "100%";
   return GetFormatedDate(float(GetRemainingSeconds()) + addedTime);
 }
 
@@ -87,31 +86,27 @@ std::string Task::GetSpecialAutoFormatedTime(float addedTime) const {
 
 std::string Task::GetFormatedDate(float seconds) {
   TimeSpan span = TimeSpan::Seconds(seconds);
-  const FigureStyle& unit = FigureStyle::current;
-  auto part = [](int number, const std::string& letter) { return std::to_string(number) + letter; };
-  if (span.Days() >= 1) return Together(part(span.Days(), unit.day), part(span.Hours(), unit.hour));
-  if (span.Hours() >= 1) return Together(part(span.Hours(), unit.hour), part(span.Minutes(), unit.minute));
-  if (span.Minutes() >= 1 && span.Seconds() >= 1)
-    return Together(part(span.Minutes(), unit.minute), part(span.Seconds(), unit.second));
-  if (span.Minutes() >= 1) return part(span.Minutes(), unit.minute);
-  return span.Minutes() == 0 ? part(span.Seconds(), unit.second) : "";
+  auto part = [](int number, char letter) { return std::to_string(number) + letter; };
+  if (span.Days() >= 1) return part(span.Days(), 'd') + part(span.Hours(), 'h');
+  if (span.Hours() >= 1) return part(span.Hours(), 'h') + part(span.Minutes(), 'm');
+  if (span.Minutes() >= 1) return part(span.Minutes(), 'm') + (span.Seconds() >= 1 ? part(span.Seconds(), 's') : "");
+  return span.Minutes() == 0 ? part(span.Seconds(), 's') : "";
 }
 
 std::string Task::GetSpecialFormatedTime(float seconds) { return LongTime(seconds, true); }
 
 std::string Task::LongTime(float seconds, bool withZeros) {
   TimeSpan span = TimeSpan::Seconds(seconds);
-  const FigureStyle& unit = FigureStyle::current;
   std::string text;
-  auto part = [&](int number, const std::string& letter, bool shown) {
+  auto part = [&](int number, char letter, bool shown) {
     if (!shown) return;
     if (!text.empty()) text += " ";
-    text += (number < 10 && &letter != &unit.day ? "0" : "") + std::to_string(number) + letter;
+    text += (number < 10 && letter != 'd' ? "0" : "") + std::to_string(number) + letter;
   };
-  part(span.Days(), unit.day, span.Days() > 0);
-  part(span.Hours(), unit.hour, withZeros || span.Hours() > 0);
-  part(span.Minutes(), unit.minute, withZeros || span.Minutes() > 0);
-  part(span.Seconds(), unit.second, withZeros || span.Seconds() > 0);
+  part(span.Days(), 'd', span.Days() > 0);
+  part(span.Hours(), 'h', withZeros || span.Hours() > 0);
+  part(span.Minutes(), 'm', withZeros || span.Minutes() > 0);
+  part(span.Seconds(), 's', withZeros || span.Seconds() > 0);
   return text;
 }
 

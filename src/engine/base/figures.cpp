@@ -5,9 +5,10 @@
 FigureStyle FigureStyle::current;
 
 namespace {
-std::string FilledIn(std::string form, const std::string& number, std::string_view place = "[VALUE]") {
-  size_t at = form.find(place);
-  return at == std::string::npos ? form : form.replace(at, place.size(), number);
+std::string FilledIn(std::string form, const std::string& number) {
+  constexpr std::string_view PLACE = "[VALUE]";
+  size_t at = form.find(PLACE);
+  return at == std::string::npos ? form : form.replace(at, PLACE.size(), number);
 }
 }  // namespace
 
@@ -48,11 +49,7 @@ std::string Percent(double fraction, int places) {
 
 std::string SignedPercent(double fraction) { return (fraction > 0 ? "+" : "") + Percent(fraction); }
 
-std::string Together(const std::string& larger, const std::string& smaller) {
-  return FilledIn(FilledIn(FigureStyle::current.time, larger), smaller, "[VALUE1]");
-}
-
-std::string Hours(double hours) { return Decimal(hours, 1) + FigureStyle::current.hour; }
+std::string Hours(double hours) { return Decimal(hours, 1) + "h"; }
 
 std::string Listed(const std::vector<std::string>& names) {
   std::string all;

@@ -5,9 +5,7 @@
 struct FigureStyle {
   std::string group = ",", point = ".";
   std::string percent = "[VALUE]%", money = "$[VALUE]";
-  std::string day = "d", hour = "h", minute = "m", second = "s";  // behind their numbers
-  std::string time = "[VALUE][VALUE1]";                           // the two largest of them together
-  std::string list = ", ";                                        // between names
+  std::string list = ", ";  // between names
   static FigureStyle current;
 };
 
@@ -17,6 +15,5 @@ std::string Money(double dollars);                     // $4.90
 std::string Decimal(double number, int places);        // 2.5, without zeros at its end
 std::string Percent(double fraction, int places = 0);  // 64%, halves to the even neighbour
 std::string SignedPercent(double fraction);            // +8%, -22%
-std::string Together(const std::string& larger, const std::string& smaller);  // 4h30m: of two units of time
-std::string Hours(double hours);                                              // 24h: what always lasts as long
+std::string Hours(double hours);                       // 24h: what always lasts as long
 std::string Listed(const std::vector<std::string>& names);
