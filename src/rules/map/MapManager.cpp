@@ -66,9 +66,7 @@ void MapManager::Initialize() {
   StandCaravan();
   CoverLockedPaths();
   OnStanding.Raise(*this);
-  // Where the player left the map, unless something was won since.
-  bool hasWon = !news_.wonMission.empty() || !news_.opened.empty() || news_.challenges.won;
-  vec3 lastSeen = hasWon ? vec3(0) : Blackboard::Instance()->mapCamPos;
+  vec3 lastSeen = Blackboard::Instance()->mapCamPos;
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(lastSeen);
   if (lastSeen == vec3(0)) LookAtNextMission(0);
   StartRoutine(show_.Run());
@@ -269,12 +267,9 @@ void MapManager::CoverLockedPaths() {
   }
 }
 
-// Or at what has just been won.
 void MapManager::LookAtNextMission(float flight) {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   if (!camera) return;
-  if (const auto& won = news_.challenges.won; won && flight == 0)
-    if (auto at = PlaceOf(won->pathTransformId, won->cityTransformId)) return camera->GoTo(*at, 0.2f, false, 0);
   const MapPlan::Mission* seen = plan_.Next() ? plan_.Next() : plan_.LastPlayed();
   if (!seen) return;
   auto middle = PlaceOf(seen->path->Id(), "middle");

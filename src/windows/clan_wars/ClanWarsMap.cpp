@@ -1,5 +1,6 @@
 #include "windows/clan_wars/ClanWarsMap.h"
 
+#include "core/Blackboard.h"
 #include "core/sound/SoundManager.h"
 #include "engine/render/camera.h"
 #include "engine/ui/words.h"
@@ -109,6 +110,11 @@ void ClanWarsCombatHeat::Refresh(const ClanWarsMap& map) {
 
 void ClanWarsMap::OnStart() {
   Instance = this;
+  if (CameraView* camera = CameraView::Main()) {
+    home_ = camera->object->Position();
+    vec3 lastSeen = Blackboard::Instance()->clanWarsMapCamPos;
+    if (lastSeen != vec3(0)) camera->object->SetPosition(lastSeen);
+  }
   for (auto* visual : object->GetAllInChildren<ClanWarsCapturePointVisual>(true)) {
     visualCapturePoints.emplace_back(visual);
     vec3 at = visual->object->Position();  // the player's side comes first, as in the score above
@@ -186,8 +192,7 @@ void ClanWarsMap::LookAt(const ClanWarsCapturePointVisual* visual) {
   constexpr float SECONDS = 0.5f, BESIDE = 10.5f;  // from the middle of the screen to that of the free part
   CameraView* camera = CameraView::Main();
   if (!camera) return;
-  if (!home_) home_ = camera->object->Position();
-  vec3 to = *home_;
+  vec3 to = home_;
   if (visual) to.x = visual->object->Position().x + (Language::IsRightToLeft() ? -BESIDE : BESIDE);
   Tweens::Kill(*camera->object, false);
   Tweens::Move(*camera->object, to, SECONDS).Easing(Ease::InOutSine);

@@ -61,5 +61,5 @@ class ClanWarsMap : public Component {
   void ShowLatestScores();
   std::vector<Ref<ClanWarsCapturePointVisual>> visualCapturePoints;
   std::vector<Ref<ClanWarsCapturePointPath>> paths;
-  std::optional<vec3> home_;  // of the camera
+  vec3 home_{0};  // from where the camera sees all of them
 };
