@@ -16,10 +16,14 @@ DESCRIBE(UserInfo) {
          nationality, lastTimeWriteOnlineUtc, lastTimeWriteLocalUtc, hasEverBeenUploaded, hasEverBeenSaved,
          forceMaintenanceUpdate, maintenance, banned, compatibilityVersion, gameDataUploadId, gameVersion, seasonIndex,
          multiplayerAttackSeasonIndex, gladiatorNames, multiplayerEvents);
+  type.FieldAs("Username", &UserInfo::customUsername);  // for other readers
   type.NoneWhenEmpty({"cityURL", "country", "deviceName", "gameVersion", "gladiatorNames"});
 }
 
-void UserInfo::ResetForOnline() { playerPower = xp = lvl = fame = prestige = division = 0; }
+void UserInfo::ResetForOnline() {
+  playerPower = xp = lvl = fame = prestige = division = 0;
+  customUsername = DEFAULT_USER_NAME;
+}
 
 void UserInfo::SetUserId(const std::string& id) {
   if (!id.empty()) userID = id;

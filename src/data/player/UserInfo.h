@@ -45,7 +45,7 @@ struct UserInfo {
   OrderedMap<std::string, MultiplayerEvent> multiplayerEvents;
 
   void Initialize(const UserInfo& other) { *this = other; }
-  void ResetForOnline();  // his city begins anew; its name stays
+  void ResetForOnline();  // his city begins anew
   void OnLoad() {}
   void OnSave() {}
 
