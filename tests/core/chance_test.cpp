@@ -41,22 +41,6 @@ TEST_F(DependentRandomTest, ChancesComeOutAtTheirNominalRateWithoutLongDryRuns) 
   }
 }
 
-// In a fight of five blows nobody sees the nominal rate.
-TEST_F(DependentRandomTest, ShortSeriesComeOutAsForetold) {
-  static Random same;
-  same.Seed(1);
-  DependentRandom::RandFloat = [](const std::string&, std::string_view) { return same.Value(); };
-  for (float chance : {0.1f, 0.3f}) {
-    constexpr int SERIES = 10000, TRIES = 5;
-    int hits = 0;
-    for (int i = 0; i < SERIES * TRIES; ++i)
-      hits += DependentRandom::IsProcked(std::to_string(chance) + "/" + std::to_string(i / TRIES), chance);
-    float told = DependentRandom::ShareOfFirst(TRIES, chance);
-    EXPECT_NEAR(double(hits) / (SERIES * TRIES), told, 0.005) << chance;
-    EXPECT_LT(told, 0.9f * chance);
-  }
-}
-
 TEST_F(DependentRandomTest, EachFailureAddsOneStep) {
   DrawAlways(0.4f);  // between the fourth and the fifth step of 25 %
   for (int i = 1; i <= 4; ++i) EXPECT_FALSE(DependentRandom::IsProcked("a", 0.25f)) << i;

@@ -27,22 +27,6 @@ bool DependentRandom::IsProcked(const std::string& key, float sourceChance, bool
   return procked;
 }
 
-float DependentRandom::ShareOfFirst(int tries, float sourceChance) {
-  float step = DeltaDataProvider::GetDeltaData(sourceChance), sum = 0;
-  std::vector<float> failed{1};  // how likely so many failures in a row are by now
-  for (int i = 0; i < tries; ++i) {
-    std::vector<float> next{0};
-    for (size_t fails = 0; fails < failed.size(); ++fails) {
-      float chance = std::min(1.0f, step * float(fails + 1));
-      next[0] += failed[fails] * chance;
-      next.push_back(failed[fails] * (1 - chance));
-    }
-    sum += next[0];
-    failed = std::move(next);
-  }
-  return sum / float(tries);
-}
-
 int DependentRandom::WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize) {
   if (sourceChances.empty()) return -1;
   std::vector<int>& fails = FailCounter::Instance()->GetFailData(key, int(sourceChances.size()));

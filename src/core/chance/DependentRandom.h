@@ -10,8 +10,6 @@ class DependentRandom {
 
   // Counts that are stored outlive the scene.
   static bool IsProcked(const std::string& key, float sourceChance, bool needSerialize = false);
-  // How much of the first tries of a series it comes in: less than its chance, which only many tries reach.
-  static float ShareOfFirst(int tries, float sourceChance);
   // One of several outcomes by their weights.
   static int WhatProcked(const std::string& key, const std::vector<float>& sourceChances, bool needSerialize = false);
 

@@ -45,11 +45,6 @@ bool AttackRules::RollDiceForCritic(const AbstractFighter& owner, const Abstract
                                          attacker.GetStatValue(StatType::CRITICAL_CHANCES));
 }
 
-float AttackRules::ShareInFight(float chance) {
-  constexpr int BLOWS = 5;
-  return std::round(100 * Zuv::DependentRandom::ShareOfFirst(BLOWS, chance)) / 100;
-}
-
 AttackResultPtr AttackRules::GenerateAttackResult(AbstractFighter& owner, AbstractFighter& target, int successes,
                                                   AttackTypes attackType) {
   auto result = std::make_shared<AttackResult>();

@@ -8,8 +8,6 @@ class AttackRules {
   // 1 to 5 successes for a hit, -1 to -6 for a failure.
   static int RollDiceForSucceses(AbstractFighter& attacker, AbstractFighter& attacked, AttackTypes attackType);
   static bool RollDiceForCritic(const AbstractFighter& owner, const AbstractFighter& attacker, AttackTypes attackType);
-  // What a chance that counts anew in each fight comes to there. A gladiator strikes, and is struck, some five times.
-  static float ShareInFight(float chance);
   // The owner is the fighter that rolled; its class's tables apply, whoever the outcome belongs to.
   static AttackResultPtr GenerateAttackResult(AbstractFighter& owner, AbstractFighter& target, int successes,
                                               AttackTypes attackType);

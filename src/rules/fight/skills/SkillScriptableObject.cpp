@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
-#include "rules/fight/AttackRules.h"
 #include "rules/fight/TargetBanner.h"
 #include "rules/fight/skills/ModifyNextAttackReceivedAction.h"
 #include "rules/fight/skills/StatBoostPassives.h"
@@ -70,8 +69,7 @@ float StackSkillMultiplicatorTable::GetMultiplicator(int index) const {
   return multiplicatorStack[std::clamp(index, 0, int(multiplicatorStack.size()) - 1)];
 }
 
-// With a tenth where there is one.
-std::string SkillScriptableObject::FormatFloats(float value) { return Percent(value, 1); }
+std::string SkillScriptableObject::FormatFloats(float value) { return Percent(std::nearbyint(value * 100) / 100); }
 
 namespace {
 void ReplaceTag(std::string& text, const std::string& tag, const std::string& by) {
@@ -143,8 +141,7 @@ std::string SkillScriptableObject::GetLocalizedDescriptionWithValues(int level) 
   auto* damage = l.damageModifiers.empty() ? nullptr : &l.damageModifiers[0];
   const ActionController* action = ActionOf(l);
   auto* reflects = dynamic_cast<const ReflectDamageAction*>(action);
-  float value = l.action ? std::abs(l.action->value) : 0;  // the text has the sign
-  fill(localizationActionValueTag, reflects ? AttackRules::ShareInFight(value) : value);
+  fill(localizationActionValueTag, l.action ? l.action->value : 0);
   fill(localizationDamageModifierTimeTag, damage ? damage->time : 0, true);
   fill(localizationDamageModifierValueTag, damage ? damage->GetValue() : 1);
   fill(localizationStatModifierBaseValueTag, l.statsModifiers.empty() ? 0 : l.statsModifiers[0].GetValue(0));

@@ -6,7 +6,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
-#include "rules/fight/AttackRules.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
@@ -25,9 +24,8 @@ DESCRIBE(MoreInfoView) {
 namespace {
 // Shares read as such, whole numbers as they are, the rest with what counts of it.
 std::string Written(StatType type, float value) {
-  if (type == StatType::CRITICAL_CHANCES) return Percent(AttackRules::ShareInFight(value));
-  bool isFactor = EnumName(type).find("MULTIPLIER") != std::string::npos;
-  if (isFactor) return Percent(value);
+  bool isShare = type == StatType::CRITICAL_CHANCES || EnumName(type).find("MULTIPLIER") != std::string::npos;
+  if (isShare) return Percent(value);
   constexpr float EXACT_BELOW = 10;
   return value < EXACT_BELOW ? Decimal(value, 1) : Grouped(int(value));
 }

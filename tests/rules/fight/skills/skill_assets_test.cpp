@@ -67,8 +67,8 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
        "+10%."},
       {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of full health."},
       {"Passive/ReflectDamagePassiveSkill",
-       "9% of the blows against you also hurt the attacker, for 50% of the damage."},
-      {"Passive/_LooseHealthWhenAllyDiesPassiveSkill", "For every friend who falls: health −20%."},
+       "15% of the blows against you also hurt the attacker, for 50% of the damage."},
+      {"Passive/_LooseHealthWhenAllyDiesPassiveSkill", "For every friend who falls: health -20%."},
       {"Passive/Vizudazod SecondWindPassiveSkill",
        "10% of your blows also give you a second wind: 4% of full health each turn, for 3 turns."}};
   for (auto& [path, text] : described)
