@@ -11,21 +11,10 @@ DESCRIBE(PlacementPanel) {
          statBonuses, clanDonationActive, limitsAndBonuses);
 }
 
-bool PlacementPanel::HasFighter(FighterTypes type) const {
-  for (int i = 0; i < fighters.Count(); ++i)
-    if (fighters[i].GetFighter()->type == type) return true;
-  return false;
-}
-
 void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
-  auto general = std::find_if(restrictions.begin(), restrictions.end(),
-                              [](auto& r) { return r->fighterType == FighterTypes::ALL; });
-  int most = general == restrictions.end() ? std::numeric_limits<int>::max() : (*general)->quantity;
   fighterCounters.Clear();
   for (auto& restriction : restrictions) {
-    bool isGeneral = restriction->fighterType == FighterTypes::ALL;
-    bool limits = restriction->quantity > 0 && restriction->quantity < most && HasFighter(restriction->fighterType);
-    if (!isGeneral && !limits) continue;
+    if (restriction->fighterType != FighterTypes::ALL && restriction->quantity <= 0) continue;
     FighterQuantityCounter& counter = fighterCounters.Add();
     counter.Initialize(*restriction);
     counter.Refresh();

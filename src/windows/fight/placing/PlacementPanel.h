@@ -20,7 +20,7 @@ class PlacementPanel : public Component {
   Ref<Text> title, round;
   DESCRIBED_CLASS(PlacementPanel)
 
-  // How many of the team's places are taken, in all and of the classes that the match limits further.
+  // How many of the team's places are taken, in all and of each class that may fight.
   void ShowCounters(const Restrictions& restrictions);
   struct Bonus {
     std::string icon;
@@ -31,7 +31,6 @@ class PlacementPanel : public Component {
   Ref<Rect> limitsAndBonuses;    // all of these, at the top of the player's side
 
  private:
-  bool HasFighter(FighterTypes type) const;
   RowList<FighterQuantityCounter> fighterCounters;
   RowList<Chip> statBonuses;
 };
