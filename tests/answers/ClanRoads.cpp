@@ -162,17 +162,21 @@ const Road inviting(
 const Road comparing(
     "looks at the best clans", Road::GROWN,
     [](Player& player) {
-      Open(player, "myClanButton");
-      player.Press("goToRankingButton");
-      player.Need("the best clan", [] { return Player::Sees("clanMasterName"); });
+      player.Go([&] {
+        Open(player, "myClanButton");
+        player.Press("goToRankingButton");
+        player.Need("the best clan", [] { return Player::Sees("clanMasterName"); });
+      });
     },
     Join);
 
 const Road visiting("looks at another clan", Road::GROWN, [](Player& player) {
-  Open(player);
-  player.Need("clans", [] { return Player::Sees("Join"); });
-  player.Press("clanMasterName");
-  player.Need("its members", [] { return Player::Sees("roleText"); });
+  player.Go([&] {
+    Open(player);
+    player.Need("clans", [] { return Player::Sees("Join"); });
+    player.Press("clanMasterName");
+    player.Need("its members", [] { return Player::Sees("roleText"); });
+  });
 });
 
 const Road chest(

@@ -1,5 +1,6 @@
 #include "PatientPlayer.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "data/player/DeveloperMode.h"
 #include "engine/input/input.h"
 #include "flow/SceneOperations.h"
@@ -54,10 +55,25 @@ void PatientPlayer::Ask(const std::string& button, const Test& hasWorked, const 
   constexpr int MOST = 5;
   for (int tries = 0; !hasWorked(); ++tries) {
     if (tries == MOST) throw Stuck(button + " never works");
-    if (way && !Sees(button)) way();
-    if (hasWorked()) return;  // it is seen there
-    Press(button);
+    Go([&] {
+      if (way && !Sees(button)) way();
+      if (!hasWorked()) Press(button);  // it is seen there
+    });
     Until(hasWorked);
+  }
+}
+
+void PatientPlayer::Go(const Deed& way) {
+  constexpr int MOST = 5;
+  for (int tries = 1;; ++tries) {
+    Scope scope;
+    bool wasLost = false;
+    InternetConnectionChecker::OnInternetConnectionLost.Add(&scope, [&] { wasLost = true; });
+    try {
+      return way();
+    } catch (const Stuck&) {
+      if (!wasLost || tries == MOST) throw;
+    }
   }
 }
 

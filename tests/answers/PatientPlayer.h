@@ -18,6 +18,7 @@ class PatientPlayer {
   void Press(const std::string& wordsOrName);
   // Until it has worked. `way`: to the button, where it is no longer seen.
   void Ask(const std::string& button, const Test& hasWorked, const Deed& way = nullptr);
+  void Go(const Deed& way);  // again where the connection was lost: some windows close with it
   void Write(const std::string& field, const std::string& text);  // in place of what stands there
   void Cheat(const std::string& name, const std::vector<std::string>& words = {});
   void Close();  // all windows

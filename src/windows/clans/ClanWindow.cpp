@@ -1,5 +1,6 @@
 #include "windows/clans/ClanWindow.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
@@ -38,9 +39,10 @@ ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
     case State::CHESTSTATE:
       plan.chosen = CHEST;
       break;
-    case State::NONE:
     case State::CLANWARSVISITOR:
       plan.shown = {};
+      break;
+    case State::NONE:
       break;
     default:
       plan.chosen = JOIN;
@@ -65,6 +67,9 @@ void ClanWindow::OnCreate() {
   for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent, &chestContent})
     if (*content) (*content)->Initialize(*this);
   Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, [this] {
+    if (IsOpened()) Close(false);
+  });
   OnlineMessagesController::OnMessageArrived.Add(this, [this](const OnlineMessage& letter) {
     bool isShown = windowState == State::MYCLANSTATEASVISITOR && letter.targetGroupId == visited_.teamId;
     if (IsOpened() && isShown) ShowFor(ClanInfoData(visited_), windowState);  // it has invited or refused him
@@ -94,6 +99,7 @@ void ClanWindow::Close(bool withAnimation) {
 }
 
 void ClanWindow::OnTab(Tabs tab) {
+  if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
   TabPlan plan = PlanTabs(windowState, Clan::HasClan());
   if (tab == plan.chosen && !showsRanking_ && windowState != State::MYCLANSTATEASVISITOR &&
       windowState != State::EDITSTATE)
@@ -112,7 +118,8 @@ void ClanWindow::FinClanState(bool asRanking) {
 }
 
 void ClanWindow::Turn(WindowState state) {
-  windowState = state;
+  bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE && state != State::CHESTSTATE;
+  windowState = needsServer && !QevOnlineManager::IsOnline() ? State::NONE : state;
   // From a clan that was looked at the way leads back there.
   showsRanking_ &=
       state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER || state == State::MYCLANSTATEASVISITOR;
@@ -137,8 +144,6 @@ void ClanWindow::ShowContent() {
   bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
   bool isForm = windowState == State::CREATESTATE || windowState == State::EDITSTATE;
   bool isSearch = windowState == State::FINDCLANSTATE || windowState == State::FINDCLANSTATEASMEMBER;
-  bool works = QevOnlineManager::IsOnline();
-  bool needsServer = isSearch || isForm || isVisit;
   const std::pair<ClanWindowBaseContent*, bool> contents[] = {
       {joinContent, isSearch},
       {createContent, isForm},
@@ -146,11 +151,9 @@ void ClanWindow::ShowContent() {
       {orbsContent, windowState == State::ORBSSTATE},
       {perksContent, windowState == State::PERKSSTATE},
       {chestContent, windowState == State::CHESTSTATE}};
-  bool isLost = needsServer && !works;
-  error->SetActive(isLost);
-  if (isLost) ShowWhenOnline();
-  auto show = [&](const Ref<Object>& foot, bool on) {
-    if (foot) foot->SetActive(on && !isLost);
+  error->SetActive(windowState == State::NONE);
+  auto show = [](const Ref<Object>& foot, bool on) {
+    if (foot) foot->SetActive(on);
   };
   show(createFoot, isForm);
   show(memberFoot, windowState == State::MYCLANSTATE);
@@ -158,19 +161,11 @@ void ClanWindow::ShowContent() {
   show(orbsFoot, windowState == State::ORBSSTATE);
   for (auto [content, isShown] : contents) {
     if (!content) continue;
-    content->object->SetActive(isShown && !isLost);
-    if (isShown && !isLost) content->Show();
+    content->object->SetActive(isShown);
+    if (isShown) content->Show();
   }
   const ClanInfoData* named = isVisit ? &visited_ : isSearch || isForm ? nullptr : Clan::Current();
   Get<Panel>()->title = named ? Words::Name(named->teamName) : Words::Key(TitleKey());
-}
-
-void ClanWindow::ShowWhenOnline() {
-  AskAgain::WhenOnline(*this, [this, state = windowState] {
-    if (!IsOpened() || windowState != state || !error->IsActive()) return;
-    bool isVisit = state == State::MYCLANSTATEASVISITOR || state == State::CLANWARSVISITOR;
-    isVisit ? ShowFor(ClanInfoData(visited_), state) : Turn(state);
-  });
 }
 
 std::string ClanWindow::TitleKey() const {
@@ -199,8 +194,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
   };
   auto hear = [this, state, isShown, showAgain](bool works, const std::vector<ClanInfoData>& clans) {
     if (!isShown()) return;
-    if (!works && !error->IsActive()) AskAgain::WhenOnline(*this, showAgain);
-    if (!works) return;
+    if (!works) return AskAgain::WhenOnline(*this, showAgain);
     if (clans.empty()) {
       ErrorMessageManager::Tell({ClanRefusals::UNKNOWN});
       return state == State::CLANWARSVISITOR ? Close(true) : FinClanState(showsRanking_);

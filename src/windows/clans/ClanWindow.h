@@ -22,7 +22,7 @@ class ClanWindowBaseContent : public Component {
 class ClanWindow : public QevWindow {
  public:
   enum class WindowState {
-    NONE,
+    NONE,  // closed, or opened without a connection
     FINDCLANSTATE,
     FINDCLANSTATEASMEMBER,
     CREATESTATE,
@@ -65,7 +65,6 @@ class ClanWindow : public QevWindow {
   void HandleClanChanged();
   void ShowTabs();
   void ShowContent();
-  void ShowWhenOnline();
   std::string TitleKey() const;
   Tab* TabAt(int index) const;
 

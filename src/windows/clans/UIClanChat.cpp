@@ -1,5 +1,6 @@
 #include "windows/clans/UIClanChat.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
@@ -145,6 +146,7 @@ void UIClanChat::OnCreate() {
   Clan::OnChanged.Add(this, [this] {
     if (!Clan::HasClan()) Close();
   });
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, &UIClanChat::Close);
   QevWindow::OnWindowsOpen.Add(this, [this] {
     // A gift comes beside the talk, and what is only waited for goes by itself.
     QevWindow* window = QevWindow::LastToOpen;

@@ -1,10 +1,12 @@
 #include "windows/clans/UIClanChatButton.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/json.h"
 #include "engine/ui/display.h"
+#include "online/QevOnlineManager.h"
 #include "rules/clans/ClanController.h"
 #include "rules/clans/ClanHelper.h"
 #include "windows/clans/ClanWindow.h"
@@ -20,6 +22,8 @@ void UIClanChatButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { UIClanChat::Of().Open(); });
   Clan::OnChanged.Add(this, &UIClanChatButton::Refresh);
   ClanChat::OnHistory.Add(this, &UIClanChatButton::Refresh);
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, &UIClanChatButton::Refresh);
+  InternetConnectionChecker::OnInternetConnectionFound.Add(this, &UIClanChatButton::Refresh);
   Clan::OnChanged.Add(this, &UIClanChatButton::TellOfOrbs);
   ClanHelper::OnOrbsReceived.Add(this, [this](const OrbDonation&) { TellOfOrbs(); });
   ClanHelper::OnOrbsBack.Add(this, &UIClanChatButton::TellOfOrbs);
@@ -77,7 +81,7 @@ void UIClanChatButton::Refresh() {
   constexpr int MOST_TOLD = 9;
   PlayerOptionsTooltip::WantsToInvite.RemoveAll(this);
   if (Clan::IsOfficer()) PlayerOptionsTooltip::WantsToInvite.Add(this, &UIClanChatButton::Invite);
-  object->SetActive(Clan::HasClan());
+  object->SetActive(Clan::HasClan() && QevOnlineManager::IsOnline());
   int unseen = ClanChat::GetUnseenCount();
   if (unseen > told_.value_or(unseen)) SoundManager::PlayUI("message");
   told_ = unseen;
