@@ -4,7 +4,7 @@
 
 DESCRIBE(ClanMember) {
   FIELDS(id, playFabPlayerId, playFabEntityId, name, fame, level, power, icon, inactivity, role, online, quarantine);
-  FIELDS(seed, hqLevel, division, country);
+  FIELDS(seed, hqLevel, division, country, since);
 }
 
 std::string ClanMember::ToString() const {

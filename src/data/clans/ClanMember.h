@@ -1,5 +1,6 @@
 #pragma once
 #include "data/enums/ClanRole.h"
+#include "engine/base/date.h"
 
 // One member of a clan.
 struct ClanMember {
@@ -15,6 +16,7 @@ struct ClanMember {
   int power = 0;
   int icon = 0;
   float inactivity = 0;
+  DateTime since;  // in the clan, or among those who want to join
   ClanRole role = ClanRole::None;
   bool online = false;
   bool quarantine = false;

@@ -105,10 +105,12 @@ int ClanChat::GetUnseenCount() {
   int64_t seen = std::atoll(Preferences::GetText(SeenKey(), Preferences::GetText(SEEN)).c_str());
   std::string me = CurrentGame::UserId();
   auto isNew = [&](const ClanMessage& message) {
-    return message.time.ticks > seen && message.playerId != me && message.messageType != ClanMessageType::OrbsDonated;
+    bool isSaid = message.messageType == ClanMessageType::Default || message.messageType == ClanMessageType::OrbRequest;
+    return isSaid && message.time.ticks > seen && message.playerId != me;
   };
   const Heard& heard = HeardInClan();
-  return int(std::count_if(heard.messages.begin(), heard.messages.end(), isNew) + heard.applicants.size());
+  return int(std::ranges::count_if(heard.messages, isNew) +
+             std::ranges::count_if(heard.applicants, [&](auto& applicant) { return applicant.since.ticks > seen; }));
 }
 
 void ClanChat::UpdateChatLastSeenDate() {

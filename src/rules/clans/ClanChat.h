@@ -19,7 +19,7 @@ class ClanChat {
   static void SendClanChat(const std::string& text, Clan::Done answer);
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Clan::Done answer);
 
-  // Lines of others since the player last looked, and people whom he should answer.
+  // Since the player last looked: lines of others, and people whom he should answer.
   static int GetUnseenCount();
   static void UpdateChatLastSeenDate();
 };

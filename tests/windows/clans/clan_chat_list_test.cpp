@@ -48,13 +48,16 @@ TEST_F(ClanChatListTest, WhatOnePlayerOfADeviceHasReadIsStillNewToAnother) {
   CurrentGame::User()->userID = "first";
   Clan::SetCurrent(ClanInfoData{.teamId = "readers"});
   const DateTime said(2026, 5, 4);
-  ClanChat::Hear(
-      {.messages = {{.ID = "l1", .Body = "Hail", .SenderID = "a", .TimeStamp = said}}, .until = said.AddSeconds(1)});
-  EXPECT_EQ(ClanChat::GetUnseenCount(), 1);
+  ClanMember applicant;
+  applicant.since = said;
+  ClanChat::Hear({.messages = {{.ID = "l1", .Body = "Hail", .SenderID = "a", .TimeStamp = said}},
+                  .applicants = {applicant},
+                  .until = said.AddSeconds(1)});
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 2);
   ClanChat::UpdateChatLastSeenDate();
   EXPECT_EQ(ClanChat::GetUnseenCount(), 0);
   CurrentGame::User()->userID = "second";
-  EXPECT_EQ(ClanChat::GetUnseenCount(), 1);
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 2);
   Clan::SetCurrent(std::nullopt);
   CurrentGame::userSaveGame = nullptr;
 }
@@ -79,39 +82,28 @@ TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappenedAndWhatIsDel
   Clan::SetCurrent(std::nullopt);
 }
 
-TEST_F(ClanChatListTest, AGiftIsTheSameGiftWhenItsRequestIsOver) {
+TEST_F(ClanChatListTest, WhatHeIsGivenStandsBelowHisRequestAndNothingOfItInTheTalk) {
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::User()->userID = "me";
   Clan::SetCurrent(ClanInfoData{.teamId = "gifts"});
-  auto asks = [](const char* id, const char* who) {
-    return MessageBody{.ID = id,
-                       .Body = id + std::string("#15"),
-                       .SenderID = who,
-                       .SenderName = who,
-                       .MessageType = ClanMessageType::OrbRequest};
+  const DateTime noon(2026, 5, 4, 12, 0, 0);
+  auto line = [&](const char* id, const std::string& body, ClanMessageType type) {
+    return MessageBody{.ID = id, .Body = body, .SenderID = "a", .SenderName = "Ada", .TimeStamp = noon, .MessageType = type};
   };
-  auto gives = [](const char* id, const std::string& request) {
-    return MessageBody{.ID = id,
-                       .Body = "#SYSTEM#ORBS_DONATED#" + request + "#3",
-                       .SenderID = "a",
-                       .SenderName = "Ada",
-                       .MessageType = ClanMessageType::OrbsDonated};
-  };
-  GetClanChat::Answer talk{.messages = {asks("r1", "me"), asks("r2", "Bert"), gives("g1", "r1"), gives("g2", "r2"),
-                                        gives("g3", "long-ago")}};
-  OrbRequest open;
-  open.messageId = "r1", open.playerId = "me";
-  talk.requests = {open};
-  auto told = [] {
-    std::vector<std::string> texts;
-    for (const ClanChatEntry& entry : ClanChatEntry::OfTalk()) texts.push_back(entry.text);
-    return std::vector(texts.end() - 3, texts.end());
-  };
-  const std::vector<std::string> expected{"Ada gave you orbs: 3", "Ada gave Bert orbs: 3", "Ada gave orbs: 3"};
-  ClanChat::Hear(talk);
-  EXPECT_EQ(told(), expected);
-  ClanChat::Hear({});
-  EXPECT_EQ(told(), expected);
+  OrbRequest own, others;
+  own.messageId = "r1", own.playerId = "me", own.time = noon.AddSeconds(-9);
+  others.messageId = "r2", others.playerId = "b", others.time = noon.AddSeconds(9);
+  ClanChat::Hear({.messages = {line("r2", "r2#15", ClanMessageType::OrbRequest),
+                               line("s1", "#SYSTEM#JOINED#Ada", ClanMessageType::System),
+                               line("g1", "#SYSTEM#ORBS_DONATED#r1#3", ClanMessageType::OrbsDonated),
+                               line("g2", "#SYSTEM#ORBS_DONATED#r2#3", ClanMessageType::OrbsDonated),
+                               line("g3", "#SYSTEM#ORBS_DONATED#long-ago#3", ClanMessageType::OrbsDonated)},
+                  .requests = {own, others}});
+  EXPECT_TRUE(ClanChatEntry::OfTalk().empty());
+  std::vector<std::string> shown;
+  for (const ClanChatEntry& entry : ClanChatEntry::OfRequests()) shown.push_back(entry.request.messageId + entry.text);
+  EXPECT_EQ(shown, (std::vector<std::string>{"r1", "Ada gave you orbs: 3", "r2"}));
+  EXPECT_EQ(ClanChat::GetUnseenCount(), 1) << "what isn't shown is nothing new";
   Clan::SetCurrent(std::nullopt);
   CurrentGame::userSaveGame = nullptr;
 }

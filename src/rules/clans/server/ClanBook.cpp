@@ -74,7 +74,8 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
     Strengthen(member, mate, now);
   }
   TimeSpan away = member.seed ? ClanMate::AwayFor(member.seed, now) : now - DateTime(row.Integer(8));
-  if (row.Integer(15) > 0) away = std::min(away, now - DateTime(row.Integer(15)));  // he was there when he came
+  member.since = DateTime(row.Integer(15), DateKind::Utc);
+  if (member.since.IsSet()) away = std::min(away, now - member.since);  // he was there when he came
   member.inactivity = float(std::max(0.0, away.TotalDays()));
   member.online = away.TotalMinutes() < ONLINE_MINUTES;
   return member;
