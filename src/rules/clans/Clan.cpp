@@ -112,9 +112,6 @@ void Clan::PromoteClanMember(const ClanMember& member, Done answer) {
 void Clan::DemoteClanMember(const ClanMember& member, Done answer) {
   AskAboutMine(SetClanRole{member.playFabPlayerId, ClanRole::None}, answer, "UpdateRoleMemberFailed");
 }
-void Clan::MigrateClanMaster(const ClanMember& heir, Done answer) {
-  AskAboutMine(SetClanRole{heir.playFabPlayerId, ClanRole::ClanMaster}, answer, "UpdateRoleMemberFailed");
-}
 void Clan::InviteUser(const std::string& playerId, Done answer) {
   Services::Get().backend.Ask(::InviteUser{playerId}, [answer](const BackendResult<::InviteUser::Answer>& result) {
     if (result.error) TellFailure("InviteUserFailed", result.error);

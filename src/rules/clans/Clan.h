@@ -44,7 +44,6 @@ class Clan {
   static void KickClanMember(const ClanMember& member, Done answer);
   static void PromoteClanMember(const ClanMember& member, Done answer);
   static void DemoteClanMember(const ClanMember& member, Done answer);
-  static void MigrateClanMaster(const ClanMember& heir, Done answer);
   static void InviteUser(const std::string& playerId, Done answer);  // who is in no clan
   static void AnswerJoinRequest(const ClanMember& applicant, bool accept, Done answer);
 

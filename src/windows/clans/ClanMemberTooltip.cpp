@@ -5,6 +5,7 @@
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
+#include "windows/clans/ClanWindowMyClanContent.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -12,32 +13,34 @@
 
 DESCRIBE(ClanMemberTooltip) {
   type.Base<Component>();
-  FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, masterButton, demoteButton, kickButton);
+  FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, demoteButton, kickButton,
+         leaveButton);
 }
 
 // Only a higher role decides about somebody, and only the master about roles.
 ClanMemberTooltip::Actions ClanMemberTooltip::ActionsFor(const ClanMember& member, const ClanMember* me,
                                                          bool isSameClan) {
-  Actions can;
-  bool isPlayer = me && me->playFabPlayerId == member.playFabPlayerId;
-  can.view = !isPlayer;
-  if (isPlayer || !me || !isSameClan || me->role <= member.role) return can;
+  if (me && me->playFabPlayerId == member.playFabPlayerId) return {.leave = true};
+  Actions can{.view = true};
+  if (!me || !isSameClan || me->role <= member.role) return can;
   can.kick = true;
   if (me->role != ClanRole::ClanMaster) return can;
   can.promote = member.role == ClanRole::None;
-  can.demote = can.master = member.role == ClanRole::General;
+  can.demote = member.role == ClanRole::General;
   return can;
 }
 
 void ClanMemberTooltip::OnCreate() {
   viewCity->OnClickEvent.Add(this, &ClanMemberTooltip::OnViewCity);
   promoteButton->OnClickEvent.Add(this, [this](Object&) { Act(Clan::PromoteClanMember); });
-  masterButton->OnClickEvent.Add(
-      this, [this](Object&) { Act(Clan::MigrateClanMaster, "CLAN_MAKE_MASTER", "CLAN_MASTER_QUESTION"); });
   demoteButton->OnClickEvent.Add(
       this, [this](Object&) { Act(Clan::DemoteClanMember, "CLAN_DEMOTE", "_CLAN_WINDOW_DEMOTE_QUESTION"); });
   kickButton->OnClickEvent.Add(
       this, [this](Object&) { Act(Clan::KickClanMember, "CLAN_KICK", "_CLAN_WINDOW_KICK_QUESTION"); });
+  leaveButton->OnClickEvent.Add(this, [this](Object&) {
+    Hide();
+    if (row_) ClanWindowMyClanContent::AskToLeave(*row_);
+  });
 }
 
 void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWindow& window) {
@@ -45,7 +48,7 @@ void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWi
   Actions can = ActionsFor(member, Clan::CurrentMember(), isSameClan);
   constexpr double ONE_TOUCH = 0.6;
   bool closedIt = row_ == &row && World::Get().screen.time - closed_ < ONE_TOUCH;  // the press that came before
-  if (can == Actions{} || closedIt) return Hide();
+  if (closedIt) return Hide();
   closed_ = -1;
   clanMember = member;
   mainWindow = window;
@@ -61,9 +64,9 @@ void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWi
   roleText->text = Listed({VeltrinLocalization::Get(role.nameKey), seen});
   viewCity->object->SetActive(can.view);
   promoteButton->object->SetActive(can.promote);
-  masterButton->object->SetActive(can.master);
   demoteButton->object->SetActive(can.demote);
   kickButton->object->SetActive(can.kick);
+  leaveButton->object->SetActive(can.leave);
   object->SetActive(true);
   Place(*row.Get<Rect>());
 }

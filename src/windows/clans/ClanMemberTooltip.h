@@ -7,7 +7,7 @@
 class ClanMemberTooltip : public Component {
  public:
   struct Actions {
-    bool view = false, promote = false, master = false, demote = false, kick = false;
+    bool view = false, promote = false, demote = false, kick = false, leave = false;
     bool operator==(const Actions&) const = default;
   };
   static Actions ActionsFor(const ClanMember& member, const ClanMember* me, bool isSameClan);
@@ -34,5 +34,5 @@ class ClanMemberTooltip : public Component {
   double closed_ = -1;  // by a press elsewhere
   Ref<Image> roleImage;
   Ref<Text> playerName, roleText;
-  Ref<VeltrinButton> viewCity, promoteButton, masterButton, demoteButton, kickButton;
+  Ref<VeltrinButton> viewCity, promoteButton, demoteButton, kickButton, leaveButton;
 };

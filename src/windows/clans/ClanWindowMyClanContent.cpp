@@ -67,7 +67,7 @@ void ClanWindowMyClanContent::BindFoots() {
   listen("editClanButton", [this](Object&) { mainWindow->Turn(ClanWindow::WindowState::EDITSTATE); });
   listen("shareButton", [this](Object& source) { OnShareButtonClicked(source); });
   listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
-  listen("leaveButton", [this](Object& source) { OnLeaveButtonClicked(source); });
+  listen("leaveButton", AskToLeave);
 }
 
 void ClanWindowMyClanContent::Show() {
@@ -131,7 +131,7 @@ void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {
   ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_INVITE_COPIED"));
 }
 
-void ClanWindowMyClanContent::OnLeaveButtonClicked(Object& pressed) {
+void ClanWindowMyClanContent::AskToLeave(Object& pressed) {
   if (!Clan::HasClan()) return;
   bool isLast = Clan::Current()->memberCount == 1;
   std::string question = VeltrinLocalization::Get(isLast ? "CLAN_LEAVE_LAST_QUESTION" : "_CLAN_WINDOW_LEAVE_QUESTION",

@@ -32,6 +32,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
  public:
   DESCRIBED_CLASS(ClanWindowMyClanContent)
   void Show() override;
+  static void AskToLeave(Object& pressed);
 
  protected:
   void OnCreate() override;
@@ -42,7 +43,6 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   void SetClanInformation(const ClanInfoData& clan);
   void InstantiateClanMembers(std::vector<ClanMember> members);
   void OnShareButtonClicked(Object&);
-  void OnLeaveButtonClicked(Object&);
   Ref<UIClanBanner> flag;
   Ref<PearlRing> level;
   Ref<Text> clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, typeOfJoin,

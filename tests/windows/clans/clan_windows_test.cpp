@@ -68,7 +68,7 @@ TEST(ClanWindowsTest, OnlyAHigherRoleDecidesAboutAMember) {
     Actions can;
   } cases[] = {
       {ClanMaster, None, {.view = true, .promote = true, .kick = true}},
-      {ClanMaster, General, {.view = true, .master = true, .demote = true, .kick = true}},
+      {ClanMaster, General, {.view = true, .demote = true, .kick = true}},
       {General, None, {.view = true, .kick = true}},
       {General, General, {.view = true}},
       {General, ClanMaster, {.view = true}},
@@ -78,7 +78,7 @@ TEST(ClanWindowsTest, OnlyAHigherRoleDecidesAboutAMember) {
     ClanMember me = someone("me", mine);
     EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, true), can);
     EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, false), Actions{.view = true});
-    EXPECT_EQ(ClanMemberTooltip::ActionsFor(me, &me, true), Actions{});
+    EXPECT_EQ(ClanMemberTooltip::ActionsFor(me, &me, true), Actions{.leave = true});
   }
 }
 

@@ -186,23 +186,18 @@ MyClanAnswer SetRole(BackendCall& call, const SetClanRole& request) {
   std::string clan = MyClan(book, call, ClanRole::ClanMaster);
   if (book.ClanOf(request.playerId) != clan) return Mine(call);  // he has gone already
   CheckRank(book, call, request.playerId);
-  if (request.role < ClanRole::None || request.role > ClanRole::ClanMaster)
+  if (request.role != ClanRole::None && request.role != ClanRole::General)  // the master's passes on when he leaves
     throw BackendFailure{BackendErrorCode::InvalidRequest, "There is no such role"};
   ClanRole before = book.RoleOf(request.playerId);
   if (request.role == before) return Mine(call);
   book.SetRole(request.playerId, request.role);
   std::string name = book.NameOf(request.playerId), master = book.NameOf(call.playerId);
   ClanLetters(call.data, call.server.Now())
-      .Write(request.playerId, request.role > before ? ClanActionType::PROMOTE : ClanActionType::DEMOTE, clan,
-             request.role == ClanRole::ClanMaster ? "" : master);
-  if (request.role == ClanRole::ClanMaster) {
-    book.SetRole(call.playerId, ClanRole::General);
-    book.Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {name});
-  } else if (request.role > before) {
+      .Write(request.playerId, request.role > before ? ClanActionType::PROMOTE : ClanActionType::DEMOTE, clan, master);
+  if (request.role > before)
     book.Tell(clan, ClanMessageSubType::Promoted, "PROMOTED", {name, EnumName(request.role)});
-  } else {
+  else
     book.Tell(clan, ClanMessageSubType::Demoted, "DEMOTED", {name, master});
-  }
   return Mine(call);
 }
 
