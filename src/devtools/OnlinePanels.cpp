@@ -207,16 +207,15 @@ class UIChatDebugPanel {
  private:
   std::string orbColorDropdown = "GREEN";
   int orbAmountDropdown = 5;
-  void OnRequestOrbs() const { Cheats::Must("Ask for orbs", {orbColorDropdown, std::to_string(orbAmountDropdown)}); }
+  void OnRequestOrbs() const { Cheats::Must("Ask for orbs", {std::to_string(orbAmountDropdown)}); }
   static void OnDeleteOrbRequest() { Cheats::Must("Delete orb request"); }
 };
 const Panel::Entry clanChat{"Clan chat", UIChatDebugPanel::Rows};
 
 // In the clan's talk; time passes when the last request was lately.
-CHEAT("Ask for orbs", "COLOUR NUMBER") {
+CHEAT("Ask for orbs", "NUMBER") {
   if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
-  auto colour = words.Of<OrbColor>("colour");
-  ClanHelper::RequestOrbs(colour, words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
+  ClanHelper::RequestOrbs(words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
     Panel::Tell(works ? "The clan is asked" : Words::Key(why).Get());
   });
 }

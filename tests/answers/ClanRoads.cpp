@@ -248,12 +248,18 @@ const OrbRequest* WantedOrbs() {
     if (request.playerId != CurrentGame::UserId()) return &request;
   return nullptr;
 }
+int CountSmallOrbs() {
+  int all = 0;
+  for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
+    all += OrbManager::GetOrbQuantity(color, OrbSize::SMALL);
+  return all;
+}
 const Road givingOrbs(
     "gives orbs", Road::GROWN,
     [](Player& player) {
-      int before = OrbManager::GetOrbQuantity(WantedOrbs()->orbColor, OrbSize::SMALL);
-      auto isGiven = [&] { return OrbManager::GetOrbQuantity(WantedOrbs()->orbColor, OrbSize::SMALL) < before; };
-      if (before < 10) return;  // he has given before he died
+      int before = CountSmallOrbs();
+      auto isGiven = [&] { return CountSmallOrbs() < before; };
+      if (before < 40) return;  // he has given before he died
       player.Ask("donateButton", isGiven, [&] {
         OpenChat(player, "requestsTab");
         player.Press("donateButton");

@@ -56,8 +56,8 @@ TimeSpan ClanHelper::GetTimeToNextRequest() {
   return std::max(TimeSpan{}, last + TimeSpan::Hours(GetHoursBetweenRequests()) - CurrentGame::ServerTime());
 }
 
-void ClanHelper::RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer) {
-  ::RequestOrbs request{color, amount, GetHoursBetweenRequests(), message};
+void ClanHelper::RequestOrbs(int amount, const std::string& message, Clan::Done answer) {
+  ::RequestOrbs request{amount, GetHoursBetweenRequests(), message};
   Services::Get().backend.Ask(request, [answer](const BackendResult<::RequestOrbs::Answer>& result) {
     if (result.IsSuccess() && CurrentGame::gameData) {
       CurrentGame::gameData->isOrbsRequestActive = true;

@@ -18,7 +18,7 @@ class ClanHelper {
   static int GetHoursBetweenRequests();
   static TimeSpan GetTimeToNextRequest();  // 0: now
 
-  static void RequestOrbs(OrbColor color, int amount, const std::string& message, Clan::Done answer);
+  static void RequestOrbs(int amount, const std::string& message, Clan::Done answer);
   // Of the player's, that the server has not answered yet.
   static int GetOnTheWay(const OrbRequest& request);
   // What the player may still give to it.

@@ -1,5 +1,6 @@
 #include "windows/clans/ClanWindowOrbContent.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
@@ -10,8 +11,9 @@
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/levels/BuildingSheet.h"
 #include "rules/clans/ClanHelper.h"
-#include "windows/clans/ClanOrbRequestWindow.h"
+#include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/TextWindows.h"
 #include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
@@ -130,8 +132,9 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   Get<Surface>()->look = runs ? SurfaceLook::New : SurfaceLook::Card;
 }
 
-int ClanWindowOrbContent::GetQuantityToAskToClan(const ClanBuilding& hall) {
-  return std::min(hall.GetMaxCapacity() - HeldOrbs(), ClanBuilding::GetCalculatedMaxRequestOrbs());
+int ClanWindowOrbContent::GetQuantityToAskToClan() {
+  const ClanBuilding* hall = FindHall();
+  return hall ? std::min(hall->GetMaxCapacity() - HeldOrbs(), ClanBuilding::GetCalculatedMaxRequestOrbs()) : 0;
 }
 
 void ClanWindowOrbContent::OnCreate() {
@@ -206,8 +209,14 @@ void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
 }
 
 void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
-  ClanBuilding* hall = FindHall();
-  int amount = hall ? GetQuantityToAskToClan(*hall) : 0;
-  if (amount < 1) return ErrorMessageManager::Tell({"ERROR_ORB_STORAGE_FULL"});
-  QevWindow::Of<ClanOrbRequestWindow>().Open(amount);
+  if (GetQuantityToAskToClan() < 1) return ErrorMessageManager::Tell({"ERROR_ORB_STORAGE_FULL"});
+  QevWindow::Of<InputMessageWindow>().Open([self = Ref(this)](bool isSent, const std::string& message) {
+    if (isSent && self) self->SendClanOrbRequest(message);
+  });
+}
+
+void ClanWindowOrbContent::SendClanOrbRequest(const std::string& message) {
+  ClanHelper::RequestOrbs(GetQuantityToAskToClan(), message, AwaitedAnswer::To(*askClanButton->object, [] {
+                            ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
+                          }));
 }

@@ -53,7 +53,7 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   DESCRIBED_CLASS(ClanWindowOrbContent)
   void Show() override;
   // How many the player may ask for: his Clan Hall has no room for more.
-  static int GetQuantityToAskToClan(const ClanBuilding& building);
+  static int GetQuantityToAskToClan();
 
  protected:
   void OnCreate() override;
@@ -65,6 +65,7 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   void OnClickActivateBonus(ResourceTypes orb);
   void OnClickDeactivate(ResourceTypes orb);
   void OnAskClanButtonClicked(Object&);
+  void SendClanOrbRequest(const std::string& message);
   RowList<ClanWindowOrbContentOrbsBonusBar> bonusBars;
   Ref<Object> needsHall;
   Ref<Text> storage;  // in the window's foot, as are the next two

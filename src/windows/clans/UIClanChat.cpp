@@ -2,7 +2,6 @@
 
 #include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
-#include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
@@ -22,7 +21,7 @@
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
-  FIELDS(note, others, own, orbRequest, joinRequest, role, orb, playerName, timer, message, ownMessage, asks);
+  FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, timer, message, ownMessage, asks);
   FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton, answers);
   FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon);
 }
@@ -95,7 +94,6 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
 
 void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   bool isOwn = !IsOthers(request);
-  orb->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
   asks->text = isOwn ? Words::Key("CLAN_CHAT_YOU_ASK") : Words::Key("CLAN_CHAT_ASKS", {request.playerName});
   userMessage->text =
       request.customMessage.empty() ? Words::Key("CLAN_REQUEST_ORBS_DEFAULT_MESSAGE") : Words(request.customMessage);

@@ -28,7 +28,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   Ref<Rect> others, own, orbRequest, joinRequest, clanWarStarted, answers;
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;
-  Ref<Image> role, orb, socialIcon, ownSocialIcon;
+  Ref<Image> role, socialIcon, ownSocialIcon;
   Ref<Text> playerName, timer, message, ownMessage;
   Ref<Text> asks, userMessage, applicantName, power, fame;
   Ref<Bar> progressBar;

@@ -13,7 +13,7 @@ DESCRIBE(ClanChatOrbsTemplate) {
 }
 DESCRIBE(UIDonateOrbs) {
   type.Base<QevWindow>();
-  FIELDS(orbsTemplate, donationTemplate, wanted, orbsDonatedText, whatHeGets, donateButton);
+  FIELDS(orbsTemplate, donationTemplate, orbsDonatedText, whatHeGets, donateButton);
 }
 
 void ClanChatOrbsTemplate::OnCreate() {
@@ -60,8 +60,6 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
   chosen_.clear();
   for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
     for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) chosen_.push_back({color, size, 0});
-  std::ranges::stable_partition(chosen_, [&](auto& kind) { return kind.orbColor == request.orbColor; });
-  wanted->icon = OrbManager::GetSprite(request.orbColor, OrbSize::BIG);
   Get<Panel>()->title = Words::Name(Words::Key("CLAN_ORBS_FOR", {request.playerName}));
   Refresh();
 }

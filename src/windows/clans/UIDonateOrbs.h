@@ -43,9 +43,8 @@ class UIDonateOrbs : public QevWindow {
   int CurrentDonation() const;
   void OnDonateButtonClicked(Object&);
   RowList<ClanChatOrbsTemplate> orbsTemplate, donationTemplate;
-  Ref<Image> wanted;
   Ref<Text> orbsDonatedText, whatHeGets;
   Ref<VeltrinButton> donateButton;
   OrbRequest request_;
-  std::vector<OrbCollection> chosen_;  // of each kind; those of the wanted colour stand first
+  std::vector<OrbCollection> chosen_;  // of each kind
 };

@@ -16,9 +16,9 @@ class ClanTalkTest : public ClansOnServer {
       if (line.Body.starts_with(start)) found.push_back(line);
     return found;
   }
-  int Received(OrbColor color) {
+  int Received(DateTime after = {}) {
     int sum = 0;
-    for (auto& gift : Ask(GetMyOrbDonations{}).answer.donations) sum += gift.orbColor == color ? gift.amount : 0;
+    for (auto& gift : Ask(GetMyOrbDonations{after}).answer.donations) sum += gift.amount;
     return sum;
   }
 };
@@ -73,14 +73,14 @@ TEST_F(ClanTalkTest, MatesAnswerWhatWasMeant) {
 TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   JoinMates();
   EXPECT_EQ(Refused(RequestOrbs{.amount = 25}), "Nobody can ask for that");
-  EXPECT_TRUE(Ask(RequestOrbs{.color = OrbColor::GREEN, .amount = 15}).IsSuccess());
-  EXPECT_EQ(Received(OrbColor::GREEN), 0);
+  EXPECT_TRUE(Ask(RequestOrbs{.amount = 15}).IsSuccess());
+  EXPECT_EQ(Received(), 0);
   EXPECT_EQ(Refused(RequestOrbs{}), ClanRefusals::ASKED_LATELY);
   Pass(5);
-  int early = Received(OrbColor::GREEN);
+  int early = Received();
   Pass(6.5);
-  EXPECT_LE(early, Received(OrbColor::GREEN));
-  EXPECT_EQ(Received(OrbColor::GREEN), 6) << "two fifths of it";
+  EXPECT_LE(early, Received());
+  EXPECT_EQ(Received(), 6) << "two fifths of it";
   EXPECT_TRUE(Ask(GetMyOrbDonations{server->Now()}).answer.donations.empty()) << "each gift is taken once";
 
   // Somebody asks sooner or later.
@@ -98,17 +98,18 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   DateTime then = server->Now();
   Pass(0.1);
   EXPECT_EQ(Lines("CLAN_SAY_THANKS", then).size(), 1u);
-  Ask(RequestOrbs{.color = OrbColor::PINK, .amount = 15});
+  then = server->Now();
+  Ask(RequestOrbs{.amount = 15});
   Pass(11);
-  EXPECT_EQ(Received(OrbColor::PINK), std::min(15, int(std::lround(15 * (0.4 + 0.05 * given)))));
+  EXPECT_EQ(Received(then), std::min(15, int(std::lround(15 * (0.4 + 0.05 * given)))));
 }
 
 TEST_F(ClanTalkTest, WhoeverAsksBeforeHisMatesComeIsGivenOrbsToo) {
   SignIn("Marcellia", 900);
   Found("The Third Legion");
-  Ask(RequestOrbs{.color = OrbColor::GREEN, .amount = 15});
+  Ask(RequestOrbs{.amount = 15});
   Pass(24);
-  EXPECT_GT(Received(OrbColor::GREEN), 0);
+  EXPECT_GT(Received(), 0);
 }
 
 // Somebody who founds a clan and waits needs no second person.

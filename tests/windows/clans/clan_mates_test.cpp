@@ -12,12 +12,12 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanJoinButton.h"
-#include "windows/clans/ClanOrbRequestWindow.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/ClanWindowJoinContent.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/account/SyncWindow.h"
+#include "windows/common/popups/TextWindows.h"
 
 namespace {
 // The player's clan with other people in it, each on a device of his own.
@@ -99,7 +99,7 @@ TEST_F(ClanMatesTest, NoPageOfHisClanStaysOpenToWhoeverWasThrownOut) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   ClanWindow& page = QevWindow::Of<ClanWindow>();
   auto& wars = QevWindow::Of<ClanWarsPreviousInfoWindows>();
-  auto& orbs = QevWindow::Of<ClanOrbRequestWindow>();
+  auto& orbs = QevWindow::Of<InputMessageWindow>();
   const std::pair<const char*, std::function<void()>> deeds[] = {
       {"chest", [&] { page.Turn(ClanWindow::WindowState::CHESTSTATE); }},
       {"earlier wars", [&] { wars.Open(); }},
@@ -108,8 +108,10 @@ TEST_F(ClanMatesTest, NoPageOfHisClanStaysOpenToWhoeverWasThrownOut) {
     Clan::JoinClan(clan, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); })) << name;
     page.Open();
-    if (name == std::string("orbs")) orbs.Open(5);
-    Pass(2);
+    Pass(1);
+    if (name == std::string("orbs"))
+      for (const char* button : {"orbsButton", "askClanButton"}) Press(button);
+    Pass(1);
     Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
     ASSERT_TRUE(Clan::HasClan()) << "he has not heard of it";
     deed();
@@ -295,7 +297,7 @@ TEST_F(ClanMatesTest, OrbsGivenInTheSecondInWhichSomebodyLeavesAreWithOneOfTheTw
 TEST_F(ClanMatesTest, WhoeverComesBackHearsOfTheOrbsThatHeWasGivenMeanwhile) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   bool hasAsked = false;
-  ClanHelper::RequestOrbs(OrbColor::BLUE, 6, "", [&](bool works, const std::string&) { hasAsked = works; });
+  ClanHelper::RequestOrbs(6, "", [&](bool works, const std::string&) { hasAsked = works; });
   ASSERT_TRUE(PassUntil([&] { return hasAsked; }));
   std::string request = Ask("Marcellia", GetClanChat{}).answer.requests.at(0).messageId;
   EXPECT_TRUE(Ask("Marcellia", DonateOrbs{request, {{OrbColor::BLUE, OrbSize::SMALL, 4}}}).answer.taken);

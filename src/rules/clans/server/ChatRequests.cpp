@@ -11,7 +11,7 @@ DESCRIBE(GetClanChat) { FIELDS(since, writtenAfter); }
 DESCRIBE(GetClanChat::Answer) { FIELDS(messages, requests, applicants, until, lastWritten); }
 DESCRIBE(SendClanChat) { FIELDS(text, requestId); }
 DESCRIBE(SendClanChat::Answer) {}
-DESCRIBE(RequestOrbs) { FIELDS(color, amount, hours, message, requestId); }
+DESCRIBE(RequestOrbs) { FIELDS(amount, hours, message, requestId); }
 DESCRIBE(RequestOrbs::Answer) {}
 DESCRIBE(DonateOrbs) { FIELDS(request, orbs, requestId); }
 DESCRIBE(DonateOrbs::Answer) { FIELDS(taken); }
@@ -71,14 +71,14 @@ SendClanChat::Answer Send(BackendCall& call, const SendClanChat& request) {
 RequestOrbs::Answer Ask(BackendCall& call, const RequestOrbs& request) {
   std::string clan = MyClanOf(call);
   ClanOrbs orbs(call.data, call.server.Now());
-  if (request.amount < 1 || request.amount > RequestOrbs::MOST || request.color == OrbColor::NONE)
+  if (request.amount < 1 || request.amount > RequestOrbs::MOST)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody can ask for that"};
   int hours = std::max(request.hours, LEAST_HOURS);
   if (auto last = orbs.LastRequest(call.playerId)) {
     double left = hours - (call.server.Now() - *last).TotalHours();
     if (left > 0) throw BackendFailure{BackendErrorCode::FunctionFailed, ClanRefusals::ASKED_LATELY};
   }
-  orbs.Ask(clan, call.playerId, request.color, request.amount, CleanLine(request.message, SendClanChat::LONGEST));
+  orbs.Ask(clan, call.playerId, request.amount, CleanLine(request.message, SendClanChat::LONGEST));
   return {};
 }
 

@@ -46,11 +46,10 @@ struct SendClanChat {
   DESCRIBED(SendClanChat)
 };
 
-// Asks the clan for orbs of one colour. Whoever asked lately is refused.
+// Asks the clan for orbs. Whoever asked lately is refused.
 struct RequestOrbs {
   static constexpr int MOST = 24;              // with the best perk
   static constexpr int HOURS_TO_REQUEST = 11;  // without one
-  OrbColor color = OrbColor::BLUE;
   int amount = OrbRequest::MAX_REQUEST_ORB;
   int hours = HOURS_TO_REQUEST;  // until he may ask again
   std::string message;

@@ -27,7 +27,7 @@ void AskForOrbs(WorldStep& step, const std::string& clan) {
   if (mates.empty() || int(orbs.OpenRequests(clan).size()) >= MOST_REQUESTS) return;
   auto last = orbs.LastRequest(mates.front());
   if (last && step.time - *last < TimeSpan::Hours(RequestOrbs::HOURS_TO_REQUEST)) return;
-  orbs.Ask(clan, mates.front(), OrbColor(step.chance.Range(0, 4)), OrbRequest::MAX_REQUEST_ORB, "");
+  orbs.Ask(clan, mates.front(), OrbRequest::MAX_REQUEST_ORB, "");
 }
 
 // A small clan finds people soon, a large one slowly. They are about as strong as the clan.

@@ -44,13 +44,12 @@ int ClanOrbs::GivenSince(const std::string& player, DateTime time) const {
   return int(sum);
 }
 
-void ClanOrbs::Ask(const std::string& clan, const std::string& player, OrbColor color, int amount,
-                   const std::string& message) {
+void ClanOrbs::Ask(const std::string& clan, const std::string& player, int amount, const std::string& message) {
   double filled = FILLED_BY_MATES;
   if (auto last = LastRequest(player)) filled += FILLED_FOR_ORB_GIVEN * GivenSince(player, *last);
   std::string id = NewGuid();
   data_.Run("INSERT INTO clanOrbRequests VALUES (?, ?, ?, ?, ?, ?, ?)",
-            {id, clan, player, int64_t(color), int64_t(amount), message, now_.ticks});
+            {id, clan, player, int64_t(OrbColor::PINK), int64_t(amount), message, now_.ticks});
   ClanTalk(data_, now_).Write(clan, player, id + "#" + std::to_string(amount), now_, ClanMessageType::OrbRequest);
   PlanGifts(*Find(id), clan, int(std::lround(std::min(1.0, filled) * amount)));
 }
@@ -65,7 +64,7 @@ void ClanOrbs::PromiseWhatNobodyGives(const std::string& clan) {
     if (auto request = Find(id)) PlanGifts(*request, clan, int(std::lround(FILLED_BY_MATES * request->totalRequested)));
 }
 
-// In pieces, by several mates, over the hours in which it is open.
+// In pieces, by several mates, each of a colour that he has, over the hours in which it is open.
 void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int total) {
   constexpr float FIRST_MINUTES = 3, LAST_SHARE = 0.85f;
   for (const std::string& mate : ClanTalk(data_, now_).Mates(clan)) {
@@ -73,7 +72,7 @@ void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int
     if (mate == request.playerId) continue;
     int amount = std::min(total, chance_.Range(2, OrbRequest::MAX_DONATIONS + 1));
     double minutes = chance_.Range(FIRST_MINUTES, float(OPEN.TotalMinutes()) * LAST_SHARE);
-    total -= Give(request.messageId, mate, request.orbColor, amount, now_ + TimeSpan::Minutes(minutes));
+    total -= Give(request.messageId, mate, OrbColor(chance_.Range(0, 4)), amount, now_ + TimeSpan::Minutes(minutes));
   }
 }
 
@@ -122,14 +121,13 @@ void ClanOrbs::DropPromises(const OrbRequest& request) {
 
 std::optional<OrbRequest> ClanOrbs::Find(const std::string& id) const {
   std::optional<OrbRequest> request;
-  data_.Each("SELECT player, color, amount, message, time FROM clanOrbRequests WHERE id = ?", {id},
+  data_.Each("SELECT player, amount, message, time FROM clanOrbRequests WHERE id = ?", {id},
              [&](const Database::Row& row) {
                request.emplace();
                request->playerId = row.Text(0);
-               request->orbColor = OrbColor(row.Integer(1));
-               request->totalRequested = int(row.Integer(2));
-               request->customMessage = row.Text(3);
-               request->time = DateTime(row.Integer(4), DateKind::Utc);
+               request->totalRequested = int(row.Integer(1));
+               request->customMessage = row.Text(2);
+               request->time = DateTime(row.Integer(3), DateKind::Utc);
                request->messageId = id;
              });
   if (!request) return request;

@@ -8,7 +8,7 @@
 class ClanOrbs {
  public:
   ClanOrbs(Database& data, DateTime now);
-  void Ask(const std::string& clan, const std::string& player, OrbColor color, int amount, const std::string& message);
+  void Ask(const std::string& clan, const std::string& player, int amount, const std::string& message);
   int WantedOf(const OrbRequest& request, const std::string& giver) const;  // that he may still give
   // Of the given amount, what was still wanted of him.
   int Give(const std::string& request, const std::string& giver, OrbColor color, int amount, DateTime when);
