@@ -229,7 +229,7 @@ const Road gettingOrbs(
     [](Player& player) {
       player.Ask(
           "sendButton",
-          [] { return CurrentGame::gameData->orbsRequestDate.IsSet() || ClanHelper::GetTimeToNextRequest().ticks > 0; },
+          [] { return CurrentGame::gameData->orbsRequestDate.IsSet() || ClanHelper::GetHoursToNextRequest() >= 0; },
           [&] {
             Open(player, "orbsButton");
             player.Press("askClanButton");

@@ -47,13 +47,12 @@ int ClanHelper::GetHoursBetweenRequests() {
   return int(
       std::nearbyint((1 - PerksManager::GetBonus(PerkType::DONATION_ORBS_TIME)) * ::RequestOrbs::HOURS_TO_REQUEST));
 }
-TimeSpan ClanHelper::GetTimeToNextRequest() {
+int ClanHelper::GetHoursToNextRequest() {
   DateTime last = CurrentGame::gameData->orbsRequestDate;
   // The clan may know of one whose answer got lost.
   for (const OrbRequest& request : ClanChat::GetOrbRequests())
     if (request.playerId == CurrentGame::UserId()) last = std::max(last, request.time);
-  if (!last.IsSet()) return {};
-  return std::max(TimeSpan{}, last + TimeSpan::Hours(GetHoursBetweenRequests()) - CurrentGame::ServerTime());
+  return ::RequestOrbs::HoursLeft(last, CurrentGame::ServerTime(), GetHoursBetweenRequests());
 }
 
 void ClanHelper::RequestOrbs(int amount, const std::string& message, Clan::Done answer) {

@@ -16,7 +16,7 @@ class ClanHelper {
   static ResourceTypes ResourceOf(OrbColor color);
   static int GetCalculatedMaxDonation();  // of one player to one request
   static int GetHoursBetweenRequests();
-  static TimeSpan GetTimeToNextRequest();  // 0: now
+  static int GetHoursToNextRequest();  // below 0: now
 
   static void RequestOrbs(int amount, const std::string& message, Clan::Done answer);
   // Of the player's, that the server has not answered yet.

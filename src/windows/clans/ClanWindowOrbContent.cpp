@@ -5,8 +5,8 @@
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
-#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/base/plain_text.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/levels/BuildingSheet.h"
@@ -145,7 +145,7 @@ void ClanWindowOrbContent::OnCreate() {
 // Times run.
 void ClanWindowOrbContent::OnEnable() {
   Every(1, [this] {
-    if (mainWindow) Show();
+    if (mainWindow) ShowBonuses(FindHall());
   });
 }
 
@@ -154,13 +154,18 @@ void ClanWindowOrbContent::BindFoot() {
   Object& window = *mainWindow->object;
   storage = window.Find("storage")->Get<Text>();
   storageBar = window.Find("storageBar")->Get<Bar>();
-  askClanButton = window.Find("askClanButton")->Get<Button>();
-  askClanButton->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanWindowOrbContent::OnAskClanButtonClicked);
+  askClanButton = window.Find("askClanButton")->Get<VeltrinButton>();
+  askClanButton->OnClickEvent.Add(this, &ClanWindowOrbContent::OnAskClanButtonClicked);
 }
 
 void ClanWindowOrbContent::Show() {
   BindFoot();
   ClanBuilding* hall = FindHall();
+  ShowBonuses(hall);
+  ShowFoot(hall);
+}
+
+void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
   needsHall->SetActive(!hall);
   bonusBars.Resize(hall ? int(std::size(ORBS)) : 0);
   bool someRuns = false;
@@ -172,18 +177,13 @@ void ClanWindowOrbContent::Show() {
     bar.OnClickActivate.Add(this, &ClanWindowOrbContent::OnClickActivateBonus);
     bar.OnClickDeactivate.Add(this, &ClanWindowOrbContent::OnClickDeactivate);
   }
-  ShowFoot(hall);
 }
 
 void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
   int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
   storage->text = Words::Key("CLAN_ORBS_STORED", {std::to_string(held), std::to_string(capacity)});
   storageBar->value = capacity > 0 ? std::min(1.0f, float(held) / float(capacity)) : 0;
-  double wait = std::ceil(ClanHelper::GetTimeToNextRequest().TotalSeconds());
-  askClanButton->label = wait > 0
-                             ? Words::Key("CLAN_ASK_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(wait))})
-                             : Words::Key("CLAN_ASK");
-  askClanButton->Get<VeltrinButton>()->SetInteractable(hall && wait <= 0 && Clan::HasClan());
+  askClanButton->SetInteractable(hall && (Clan::HasClan() || GetQuantityToAskToClan() < 1));
 }
 
 void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {
@@ -216,7 +216,14 @@ void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
 }
 
 void ClanWindowOrbContent::SendClanOrbRequest(const std::string& message) {
-  ClanHelper::RequestOrbs(GetQuantityToAskToClan(), message, AwaitedAnswer::To(*askClanButton->object, [] {
-                            ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
-                          }));
+  auto wait = [](int hours) { ErrorMessageManager::Tell({"CLAN_REQUEST_ORBS_ERROR", {std::to_string(hours)}}); };
+  if (int hours = ClanHelper::GetHoursToNextRequest(); hours >= 0) return wait(hours);
+  auto hear = [this, wait](bool works, const std::string& why) {
+    if (int hours = 0; ReadNumber(why, hours)) return wait(std::max(1, hours));
+    ErrorMessageManager::ShowRefusal(works, why);
+    if (!works) return;
+    ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
+    askClanButton->SetInteractable(false);
+  };
+  ClanHelper::RequestOrbs(GetQuantityToAskToClan(), message, AwaitedAnswer::To(*askClanButton->object, hear));
 }

@@ -61,6 +61,7 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
 
  private:
   void BindFoot();
+  void ShowBonuses(const ClanBuilding* building);
   void ShowFoot(const ClanBuilding* building);
   void OnClickActivateBonus(ResourceTypes orb);
   void OnClickDeactivate(ResourceTypes orb);
@@ -70,5 +71,5 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   Ref<Object> needsHall;
   Ref<Text> storage;  // in the window's foot, as are the next two
   Ref<Bar> storageBar;
-  Ref<Button> askClanButton;
+  Ref<VeltrinButton> askClanButton;
 };

@@ -75,12 +75,13 @@ TEST_F(ClanTalkTest, MatesFillPartOfARequestWithinHoursAndMoreForWhoeverGives) {
   EXPECT_EQ(Refused(RequestOrbs{.amount = 25}), "Nobody can ask for that");
   EXPECT_TRUE(Ask(RequestOrbs{.amount = 15}).IsSuccess());
   EXPECT_EQ(Received(), 0);
-  EXPECT_EQ(Refused(RequestOrbs{}), ClanRefusals::ASKED_LATELY);
+  EXPECT_EQ(Refused(RequestOrbs{}), "11");
   Pass(5);
   int early = Received();
   Pass(6.5);
   EXPECT_LE(early, Received());
   EXPECT_EQ(Received(), 6) << "two fifths of it";
+  EXPECT_EQ(Refused(RequestOrbs{}), "0") << "more than eleven whole hours must pass";
   EXPECT_TRUE(Ask(GetMyOrbDonations{server->Now()}).answer.donations.empty()) << "each gift is taken once";
 
   // Somebody asks sooner or later.

@@ -154,7 +154,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
-  EXPECT_TRUE(PassUntil([] { return ClanHelper::GetTimeToNextRequest().ticks > 0; }));
+  EXPECT_TRUE(PassUntil([] { return ClanHelper::GetHoursToNextRequest() >= 0; }));
 }
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {

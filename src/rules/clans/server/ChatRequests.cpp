@@ -75,8 +75,8 @@ RequestOrbs::Answer Ask(BackendCall& call, const RequestOrbs& request) {
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody can ask for that"};
   int hours = std::max(request.hours, LEAST_HOURS);
   if (auto last = orbs.LastRequest(call.playerId)) {
-    double left = hours - (call.server.Now() - *last).TotalHours();
-    if (left > 0) throw BackendFailure{BackendErrorCode::FunctionFailed, ClanRefusals::ASKED_LATELY};
+    int left = RequestOrbs::HoursLeft(*last, call.server.Now(), hours);
+    if (left >= 0) throw BackendFailure{BackendErrorCode::FunctionFailed, std::to_string(left)};
   }
   orbs.Ask(clan, call.playerId, request.amount, CleanLine(request.message, SendClanChat::LONGEST));
   return {};

@@ -46,7 +46,7 @@ struct SendClanChat {
   DESCRIBED(SendClanChat)
 };
 
-// Asks the clan for orbs. Whoever asked lately is refused.
+// Asks the clan for orbs. Whoever asked lately is refused with the hours that he must wait.
 struct RequestOrbs {
   static constexpr int MOST = 24;              // with the best perk
   static constexpr int HOURS_TO_REQUEST = 11;  // without one
@@ -54,6 +54,8 @@ struct RequestOrbs {
   int hours = HOURS_TO_REQUEST;  // until he may ask again
   std::string message;
   std::string requestId = NewGuid();
+  // More whole hours than that must have passed. Below 0: he may ask.
+  static int HoursLeft(DateTime last, DateTime now, int hours) { return hours - int((now - last).TotalHours()); }
   struct Answer {
     DESCRIBED(Answer)
   };

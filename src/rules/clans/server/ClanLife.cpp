@@ -26,7 +26,7 @@ void AskForOrbs(WorldStep& step, const std::string& clan) {
   std::vector<std::string> mates = ClanTalk(step.data, step.time).Mates(clan);
   if (mates.empty() || int(orbs.OpenRequests(clan).size()) >= MOST_REQUESTS) return;
   auto last = orbs.LastRequest(mates.front());
-  if (last && step.time - *last < TimeSpan::Hours(RequestOrbs::HOURS_TO_REQUEST)) return;
+  if (last && RequestOrbs::HoursLeft(*last, step.time, RequestOrbs::HOURS_TO_REQUEST) >= 0) return;
   orbs.Ask(clan, mates.front(), OrbRequest::MAX_REQUEST_ORB, "");
 }
 

@@ -15,7 +15,6 @@ constexpr const char* NOT_ALLOWED = "CLAN_NOT_ALLOWED";  // that takes a higher 
 constexpr const char* FAME_TOO_LOW = "_CLAN_NOT_REQUIREMENTS_ERROR";
 constexpr const char* PLAYERS_FAME_TOO_LOW = "CLAN_PLAYER_FAME_TOO_LOW";  // of whom the caller invites
 constexpr const char* NO_CLAN = "CLAN_WARS_MUST_HAVE_CLAN_ERROR";
-constexpr const char* ASKED_LATELY = "CLAN_REQUEST_ORBS_ERROR";
 }  // namespace ClanRefusals
 
 // The caller's clan after what he did; none when he has none.
