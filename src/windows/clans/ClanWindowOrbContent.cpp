@@ -14,7 +14,6 @@
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
-#include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
   type.Base<Component>();
@@ -197,15 +196,12 @@ void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {
 }
 
 void ClanWindowOrbContent::OnClickDeactivate(ResourceTypes orb) {
-  YesNoWindow::Callback end = [self = Ref(this), orb](bool yes) {
-    double left = 0;
-    ClanBuilding::Bonus bonus;
-    if (!yes || !ClanBuilding::IsDonationActive(orb, left, bonus)) return;
-    ClanBuilding::RemoveDonation(bonus->bonusId);
-    SaveSoon();
-    if (self) self->Show();
-  };
-  QevWindow::Of<YesNoWindow>().Open(end, LookOf(orb).nameKey, "CLAN_BONUS_END_QUESTION", true, YesNoWindow::Yes::Ends);
+  double left = 0;
+  ClanBuilding::Bonus bonus;
+  if (!ClanBuilding::IsDonationActive(orb, left, bonus)) return;
+  ClanBuilding::RemoveDonation(std::string(bonus->bonusId));
+  SaveSoon();
+  Show();
 }
 
 void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
