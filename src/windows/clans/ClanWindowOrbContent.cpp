@@ -28,13 +28,13 @@ DESCRIBE(ClanWindowOrbContent) {
 namespace {
 struct OrbLook {
   ResourceTypes orb;
-  const char *icon, *nameKey, *descKey, *sign;
+  const char *icon, *nameKey, *descKey;
 };
 constexpr OrbLook ORBS[] = {
-    {ResourceTypes::CLAN_BLUE_ORB, "orb-blue-big", "CLAN_BONUS_PRODUCTION", "CLAN_BONUS_PRODUCTION_DESCRIPTION", "+"},
-    {ResourceTypes::CLAN_PINK_ORB, "orb-pink-big", "CLAN_BONUS_TIME", "CLAN_BONUS_TIME_DESCRIPTION", "-"},
-    {ResourceTypes::CLAN_ORANGE_ORB, "orb-orange-big", "CLAN_BONUS_ATTACK", "CLAN_BONUS_ATTACK_DESCRIPTION", "+"},
-    {ResourceTypes::CLAN_GREEN_ORB, "orb-green-big", "CLAN_BONUS_DEFENCE", "CLAN_BONUS_DEFENCE_DESCRIPTION", "+"}};
+    {ResourceTypes::CLAN_BLUE_ORB, "orb-blue-big", "CLAN_BONUS_PRODUCTION", "CLAN_BONUS_PRODUCTION_DESCRIPTION"},
+    {ResourceTypes::CLAN_PINK_ORB, "orb-pink-big", "CLAN_BONUS_TIME", "CLAN_BONUS_TIME_DESCRIPTION"},
+    {ResourceTypes::CLAN_ORANGE_ORB, "orb-orange-big", "CLAN_BONUS_ATTACK", "CLAN_BONUS_ATTACK_DESCRIPTION"},
+    {ResourceTypes::CLAN_GREEN_ORB, "orb-green-big", "CLAN_BONUS_DEFENCE", "CLAN_BONUS_DEFENCE_DESCRIPTION"}};
 
 const OrbLook& LookOf(ResourceTypes orb) {
   return *std::find_if(std::begin(ORBS), std::end(ORBS), [orb](const OrbLook& look) { return look.orb == orb; });
@@ -103,8 +103,8 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   const OrbLook& look = LookOf(type);
   bool runs = offer.secondsLeft > 0;
   orb->icon = look.icon;
-  quantity->text = std::to_string(offer.held) + "/" + std::to_string(offer.most);
-  bonusValue->text = look.sign + Percent(offer.value);
+  quantity->text = std::to_string(std::min(offer.held, offer.most)) + "/" + std::to_string(offer.most);
+  bonusValue->text = "+" + Percent(offer.value);
   bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.7f;
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);
