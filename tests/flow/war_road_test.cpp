@@ -43,7 +43,7 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
   EXPECT_TRUE(War().HasNewWar());
   EXPECT_TRUE(PassUntil([] {
-    if (QevWindow::Of<ClanWarsInfoWindow>().IsOpened()) return true;
+    if (QevWindow::Of<ClanWarStartedPopup>().IsOpened()) return true;
     QevWindow::CloseAll();  // whatever else the city tells first
     return false;
   }));

@@ -27,6 +27,10 @@ DESCRIBE(ClanWarsInfoWindow) {
   FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, rewards, bronzeRewardText, silverRewardText,
          goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton, myLevel, enemyLevel, rankingButton);
 }
+DESCRIBE(ClanWarStartedPopup) {
+  type.Base<QevWindow>();
+  FIELDS(enemyFlag, body);
+}
 DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
 DESCRIBE(ClanWarsButton) {
   type.Base<Component>();
@@ -126,11 +130,18 @@ void ClanWarsInfoWindow::Close(bool withAnimation) {
 }
 
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
-  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  ClanWarsManager* wars = ClanWarsManager::Instance;
   if (!wars || !wars->HasNewWar() || !Clan::HasClan()) return false;  // whose war it is may be told a little later
   SoundManager::PlayUI("war-horn");
-  Of<ClanWarsInfoWindow>().Open();
+  wars->TakeNoteOfWar();
+  Of<ClanWarStartedPopup>().Open(*wars->EnemyTeam());
   return true;
+}
+
+void ClanWarStartedPopup::Open(const ClanWarDetails::WarTeamData& enemy) {
+  QevWindow::Open();
+  enemyFlag->RefreshContent(enemy.bannerBase64);
+  body->text = "A clan war has started against " + enemy.teamName + "!";
 }
 
 void ClanWarsInfoWindow::Refresh() {

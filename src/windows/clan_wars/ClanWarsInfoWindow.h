@@ -29,7 +29,7 @@ class ClanWarsInfoWindow : public QevWindow {
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
   void Close(bool withAnimation) override;
-  static bool OpenAutomaticallyIfNeeded();  // when a war has begun, once
+  static bool OpenAutomaticallyIfNeeded();  // the popup, when a war has begun
   static void GoToMap();                    // away from all windows, or why not
 
  protected:
@@ -50,6 +50,18 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
   Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, rankingButton, mainButton;
   bool isFromClan_ = false;  // opened over its window
+};
+
+// Tells that a war has begun.
+class ClanWarStartedPopup : public QevWindow {
+ public:
+  ClanWarStartedPopup() { popUpWindow = true; }
+  DESCRIBED_CLASS(ClanWarStartedPopup)
+  void Open(const ClanWarDetails::WarTeamData& enemy);
+
+ private:
+  Ref<UIClanBanner> enemyFlag;
+  Ref<Text> body;
 };
 
 // The clan hall's way to its war.

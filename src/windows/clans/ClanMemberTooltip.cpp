@@ -13,8 +13,7 @@
 
 DESCRIBE(ClanMemberTooltip) {
   type.Base<Component>();
-  FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, demoteButton, kickButton,
-         leaveButton);
+  FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, demoteButton, kickButton, leaveButton);
 }
 
 // Only a higher role decides about somebody, and only the master about roles.

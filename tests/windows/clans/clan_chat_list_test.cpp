@@ -88,7 +88,8 @@ TEST_F(ClanChatListTest, WhatHeIsGivenStandsBelowHisRequestAndNothingOfItInTheTa
   Clan::SetCurrent(ClanInfoData{.teamId = "gifts"});
   const DateTime noon(2026, 5, 4, 12, 0, 0);
   auto line = [&](const char* id, const std::string& body, ClanMessageType type) {
-    return MessageBody{.ID = id, .Body = body, .SenderID = "a", .SenderName = "Ada", .TimeStamp = noon, .MessageType = type};
+    return MessageBody{
+        .ID = id, .Body = body, .SenderID = "a", .SenderName = "Ada", .TimeStamp = noon, .MessageType = type};
   };
   OrbRequest own, others;
   own.messageId = "r1", own.playerId = "me", own.time = noon.AddSeconds(-9);

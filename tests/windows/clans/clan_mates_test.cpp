@@ -134,7 +134,9 @@ TEST_F(ClanMatesTest, AWarIsAnnouncedWhenTheGameKnowsWhoseItIs) {
   ASSERT_TRUE(PassUntil([&] { return war.HasNewWar(); }));
   EXPECT_FALSE(ClanWarsInfoWindow::OpenAutomaticallyIfNeeded());
   Clan::GetMyClan();
-  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); }));
+  ASSERT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarStartedPopup>().IsOpened(); }));
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("A clan war has started against " + war.EnemyTeam()->teamName + "!"));
 }
 
 TEST_F(ClanMatesTest, AWarThatBeginsWaitsForWhoeverWritesToHisClan) {
@@ -149,7 +151,7 @@ TEST_F(ClanMatesTest, AWarThatBeginsWaitsForWhoeverWritesToHisClan) {
   Pass(2);
   Input::Get().Type("ms!");
   Press("sendButton");
-  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarsInfoWindow>().IsOpened(); }));
+  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<ClanWarStartedPopup>().IsOpened(); }));
   Pass(SOON);
   ClanChat::GetClanChat();
   Pass(1);
