@@ -30,6 +30,7 @@ const Road founding("founds a clan", Road::GROWN, [](Player& player) {
   player.Ask("createClanButton", Clan::HasClan, [&] {
     Open(player, "createButton");
     player.Write("nameInput", "The Third Legion");
+    player.Write("descriptionInput", "For friends");
   });
 });
 

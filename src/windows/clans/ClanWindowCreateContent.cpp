@@ -44,7 +44,8 @@ int ClanWindowCreateContent::GetFameDropdownValue(int minFame) {
 }
 
 void ClanWindowCreateContent::OnCreate() {
-  nameInput->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
+  for (TextField* input : {nameInput.Get(), descriptionInput.Get()})
+    input->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
   editFlagButton->OnClickEvent.Add(this, &ClanWindowCreateContent::OnClickEditFlagButtonClicked);
   permissionDropdown->SetOptions({Words::Key("_CLAN_PERMISSION_ANYONE"), Words::Key("_CLAN_PERMISSION_REQUIRED")});
   std::vector<Words> fames{Words::Key("CLAN_MIN_FAME_NONE")}, languages;
@@ -92,7 +93,8 @@ ClanForm ClanWindowCreateContent::Read() const {
 }
 
 void ClanWindowCreateContent::RefreshButton() {
-  createClanButton->Get<VeltrinButton>()->SetInteractable(!Trim(nameInput->Get()).empty());
+  bool isDescribed = Clan::HasClan() || !descriptionInput->Get().empty();
+  createClanButton->Get<VeltrinButton>()->SetInteractable(isDescribed && !Trim(nameInput->Get()).empty());
 }
 
 void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
