@@ -36,6 +36,8 @@ struct ClanInfoData {
   bool LetsIn() const { return isOpen || isInvited; }  // the player who asks, at once
   bool IsFull() const { return memberCount >= MAX_MEMBERS; }
   const ClanMember* FindMember(const std::string& playerId) const;
+  // Clans have codes of their own for Chinese and Turkish; some were founded with those of the texts.
+  static std::string LanguageOf(const std::string& code) { return code == "ZH" ? "CH" : code == "TR" ? "TK" : code; }
   // Who becomes master when the present one leaves. Fame and power go before rank; empty when nobody is left.
   static std::string GetNextClanMasterID(const std::vector<ClanMember>& members);
   std::string ToString() const;

@@ -38,7 +38,7 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
 }
 
 void Search(const std::string& name, const Clan::Found& answer, const char* failure) {
-  FindClans request{name, Language::Code()};
+  FindClans request{name, ClanInfoData::LanguageOf(Language::Code())};
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<FindClans::Answer>& result) {
     if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), result.answer.clans);

@@ -1,7 +1,6 @@
 #include "windows/clans/ClanWindowCreateContent.h"
 
 #include "core/sound/SoundManager.h"
-#include "core/texts/LocalizationManager.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -43,6 +42,11 @@ int ClanWindowCreateContent::GetFameDropdownValue(int minFame) {
   return found == std::end(MIN_FAMES) ? 0 : int(found - std::begin(MIN_FAMES));
 }
 
+int ClanWindowCreateContent::GetLanguageDropdownValue(const std::string& code) {
+  auto found = std::find_if(std::begin(LANGUAGES), std::end(LANGUAGES), [&](auto& l) { return l.code == code; });
+  return found == std::end(LANGUAGES) ? 0 : int(found - std::begin(LANGUAGES));
+}
+
 void ClanWindowCreateContent::OnCreate() {
   for (TextField* input : {nameInput.Get(), descriptionInput.Get()})
     input->onChange.Add(this, [this](const std::string&) { RefreshButton(); });
@@ -51,8 +55,7 @@ void ClanWindowCreateContent::OnCreate() {
   std::vector<Words> fames{Words::Key("CLAN_MIN_FAME_NONE")}, languages;
   for (int fame : MIN_FAMES)
     if (fame > 0) fames.push_back(Grouped(fame));
-  for (const std::string& name : LocalizationManager::GetAllAvailableLanguages())
-    languages.push_back(Words::Key("_" + name));
+  for (const GameLanguage& language : LANGUAGES) languages.push_back(Words::Key("_" + std::string(language.name)));
   minFameDropdown->SetOptions(std::move(fames));
   languageDropdown->SetOptions(std::move(languages));
 }
@@ -68,7 +71,9 @@ void ClanWindowCreateContent::Show() {
   cancelButton->object->SetActive(clan != nullptr);
   mainWindow->object->Find("changeLater")->Get<Text>()->alpha = clan ? 0 : 1;
   createClanButton->label = Words::Key(clan ? "CLAN_SAVE" : "CLAN_FOUND");
-  Fill(clan ? FormOf(*clan) : ClanForm{.bannerBase64 = UIClan::GetDefaultBanner(), .language = Language::Code()});
+  Fill(clan ? FormOf(*clan)
+            : ClanForm{.bannerBase64 = UIClan::GetDefaultBanner(),
+                       .language = ClanInfoData::LanguageOf(Language::Code())});
 }
 
 void ClanWindowCreateContent::Fill(const ClanForm& form) {
@@ -76,20 +81,19 @@ void ClanWindowCreateContent::Fill(const ClanForm& form) {
   descriptionInput->SetQuietly(form.description);
   permissionDropdown->Select(form.isOpen ? 0 : 1);
   minFameDropdown->Select(GetFameDropdownValue(form.minFame));
-  languageDropdown->Select(LocalizationManager::GetLanguageIndex(form.language));
+  languageDropdown->Select(GetLanguageDropdownValue(form.language));
   bannerBase64 = form.bannerBase64;
   flag->RefreshContent(bannerBase64);
   RefreshButton();
 }
 
 ClanForm ClanWindowCreateContent::Read() const {
-  const std::string& language = LocalizationManager::GetAllAvailableLanguages()[size_t(languageDropdown->Index())];
   return {nameInput->Get(),
           descriptionInput->Get(),
           bannerBase64,
           permissionDropdown->Index() == 0,
           MIN_FAMES[minFameDropdown->Index()],
-          LocalizationManager::GetLanguageCode(language)};
+          LANGUAGES[languageDropdown->Index()].code};
 }
 
 void ClanWindowCreateContent::RefreshButton() {

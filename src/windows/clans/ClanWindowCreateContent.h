@@ -1,4 +1,5 @@
 #pragma once
+#include "data/enums/Languages.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
@@ -30,7 +31,12 @@ class DropdownChangerValueWithArrows : public Component {
 class ClanWindowCreateContent : public ClanWindowBaseContent {
  public:
   static constexpr int MIN_FAMES[] = {0, 400, 800, 1500, 3000, 6000, 10000, 18000};
+  static constexpr GameLanguage LANGUAGES[] = {
+      {"ENGLISH", "EN"}, {"FRENCH", "FR"},  {"GERMAN", "DE"},  {"SPANISH", "ES"},  {"PORTUGUESE", "PT"},
+      {"ITALIAN", "IT"}, {"DUTCH", "NL"},   {"RUSSIAN", "RU"}, {"JAPANESE", "JA"}, {"CHINESE", "CH"},
+      {"KOREAN", "KO"},  {"TURKISH", "TK"}, {"ARABIC", "AR"},  {"PERSIAN", "FA"}};
   static int GetFameDropdownValue(int minFame);
+  static int GetLanguageDropdownValue(const std::string& code);  // the first where it has none
   DESCRIBED_CLASS(ClanWindowCreateContent)
   void Show() override;
 

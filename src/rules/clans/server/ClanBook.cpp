@@ -94,7 +94,7 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.teamName = row.Text(1);
   clan.bannerBase64 = row.Text(2);
   clan.description = row.Text(3);
-  clan.language = row.Text(4);
+  clan.language = ClanInfoData::LanguageOf(row.Text(4));
   clan.isOpen = row.Integer(5) != 0;
   clan.minFame = int(row.Integer(6));
   clan.xp = int(row.Integer(7));
