@@ -43,14 +43,10 @@ void Join(Player& player) {
 const Road joining("joins a clan", Road::GROWN, Join);
 
 const Road asking("asks to be let into a clan", Road::GROWN, [](Player& player) {
-  std::string name;  // of the first one that lets nobody in unasked
-  for (const char* letter : {"a", "e", "o", "s"})
-    for (const ClanInfoData& clan : player.AskServer(FindClans{letter}).clans)
-      if (name.empty() && !clan.isOpen && !clan.IsFull() && clan.minFame < 600) name = clan.teamName;
   auto isAsked = [] { return Clan::HasClan() || Player::Sees("Asked"); };
   player.Ask("Ask", isAsked, [&] {
     Open(player);
-    player.Write("searchField", name);
+    player.Write("searchField", "Under the Arch");  // it lets nobody in unasked
     player.Press("searchButton");
     player.Need("that clan", [] { return Player::Sees("Ask") || Player::Sees("Asked"); });
   });

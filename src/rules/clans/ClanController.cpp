@@ -61,10 +61,9 @@ void ClanController::Refresh() {
 void ClanController::Hear(bool isKnown, const std::string& clanOfCity) {
   bool isNew = PlayFabCore::Instance && PlayFabCore::Instance->authRequest.NewUser;
   if (isKnown || !isNew || Clan::HasClan() || clanOfCity.empty() || CurrentGame::isSpectator) return;
-  Clan::FindClans(clanOfCity, {this, [clanOfCity](bool, const std::vector<ClanInfoData>& clans) {
-                                 auto old = std::ranges::find(clans, clanOfCity, &ClanInfoData::teamName);
-                                 if (old == clans.end() || Clan::HasClan()) return;
+  Clan::FindClans(clanOfCity, {this, [](bool, const std::vector<ClanInfoData>& clans) {
+                                 if (clans.empty() || Clan::HasClan()) return;
                                  QevOnlineManager::Instance->UpdatePlayerStatistics();  // the clan may ask for fame
-                                 Clan::JoinClan(*old, {});
+                                 Clan::JoinClan(clans[0], {});
                                }});
 }

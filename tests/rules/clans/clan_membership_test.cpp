@@ -8,7 +8,7 @@
 namespace {
 using ClanMembershipTest = ClansOnServer;
 
-TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfTheirNameOrTheirId) {
+TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByTheirNameOrTheirId) {
   SignIn("Marcellia", 500, 150);
   auto clans = Ask(FindClans{.language = "IT"}).answer.clans;
   ASSERT_EQ(clans.size(), 10u);
@@ -19,11 +19,11 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByAPartOfThei
   for (std::string language : {"DE", "EN", "ES", "FR", "IT", "PT"})
     EXPECT_EQ(Ask(FindClans{.language = language}).answer.clans.at(0).language, language);
   EXPECT_EQ(Ask(FindClans{.language = "JA"}).answer.clans.at(0).language, "EN") << "nobody speaks his";
-  ASSERT_FALSE(Ask(FindClans{"TIBER"}).answer.clans.empty());
-  ClanInfoData rats = Ask(FindClans{"#" + Ask(FindClans{"TIBER"}).answer.clans[0].teamId}).answer.clans.at(0);
+  EXPECT_TRUE(Ask(FindClans{"TIBER"}).answer.clans.empty()) << "names are looked up whole";
+  ASSERT_FALSE(Ask(FindClans{"the TIBER rats"}).answer.clans.empty());
+  ClanInfoData rats =
+      Ask(FindClans{"#" + Ask(FindClans{"the TIBER rats"}).answer.clans[0].teamId + "\n"}).answer.clans.at(0);
   EXPECT_EQ(rats.teamName, "The Tiber Rats");
-  EXPECT_EQ(Ask(FindClans{"Komm in meinen Clan in Carvalon!\n#" + rats.teamId}).answer.clans.at(0).teamId, rats.teamId)
-      << "an invitation as it was sent";
   ASSERT_EQ(rats.members.size(), 18u);
   EXPECT_EQ(rats.members[0].role, ClanRole::ClanMaster);
   EXPECT_GT(rats.totalPower, 1000);
@@ -173,7 +173,7 @@ TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
   me = cassius;
   EXPECT_EQ(Mine().ownerName, "Cassius");
   Ask(LeaveClan{});
-  EXPECT_TRUE(Ask(FindClans{"Third Legion"}).answer.clans.empty()) << "nobody was left";
+  EXPECT_TRUE(Ask(FindClans{"The Third Legion"}).answer.clans.empty()) << "nobody was left";
 }
 
 TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText) {
@@ -203,7 +203,7 @@ TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText)
 
 TEST_F(ClanMembershipTest, FullClansAndLowFameAreRefused) {
   SignIn("Aurelia", 500, 10);
-  EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"Quiet Ones"}).answer.clans.at(0).teamId}), ClanRefusals::FULL);
+  EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"The Quiet Ones"}).answer.clans.at(0).teamId}), ClanRefusals::FULL);
   EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"Two Rivers"}).answer.clans.at(0).teamId}), ClanRefusals::FAME_TOO_LOW);
   EXPECT_EQ(Refused(JoinClan{"nothing"}), ClanRefusals::UNKNOWN);
 }
@@ -387,9 +387,7 @@ TEST_F(ClanMembershipTest, WhatAClanAsksForBindsEverybodyWhoComes) {
 
 TEST_F(ClanMembershipTest, ASearchTellsAllThatItFinds) {
   SignIn("Marcellia");
-  auto clans = Ask(FindClans{"o"}).answer.clans;
-  EXPECT_GT(clans.size(), 20u);
-  for (const ClanInfoData& clan : clans) EXPECT_FALSE(clan.ownerName.empty()) << clan.teamName;
+  for (const ClanInfoData& clan : Ask(FindClans{}).answer.clans) EXPECT_FALSE(clan.ownerName.empty()) << clan.teamName;
   ClanInfoData best = Ask(GetClanLeaderboard{}).answer.clans.at(1);
   EXPECT_EQ(Ask(FindClans{"#" + best.teamId}).answer.clans.at(0).leaderboardRank, 1);
 }

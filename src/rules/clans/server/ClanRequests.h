@@ -28,7 +28,7 @@ struct GetMyClan {
   DESCRIBED(GetMyClan)
 };
 
-// By a part of their names; "#" and an id finds that clan, whole, and "@" and a player's id the one that he is in.
+// By their names, in large or small letters; "#" and an id finds that clan, whole, and "@" and a player's id the one that he is in.
 // Without a name those that suit the caller best.
 struct FindClans {
   static constexpr const char* TO_SHOW = "ClanListToShow";  // in the title data: ids of those that are to be found

@@ -120,9 +120,7 @@ std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language
 }
 
 FindClans::Answer Find(BackendCall& call, const FindClans& request) {
-  // No name has the mark: what stands before it are the words of an invitation.
-  if (size_t mark = request.name.find('#'); mark != std::string::npos)
-    return FindById(call, CleanLine(request.name.substr(mark + 1), 40));
+  if (request.name.starts_with('#')) return FindById(call, CleanLine(request.name.substr(1), 40));
   std::string name = CleanLine(request.name, 40);
   if (name.starts_with('@') && !ClanBook(call).NameOf(name.substr(1)).empty())
     return FindById(call, ClanBook(call).ClanOf(name.substr(1)));
@@ -131,10 +129,9 @@ FindClans::Answer Find(BackendCall& call, const FindClans& request) {
     answer.clans = Suggest(call, request.language);
   } else {
     ClanBook book(call);
-    call.data.Each("SELECT id FROM clans WHERE instr(sought, ?) > 0 ORDER BY length(sought), sought",
-                   {ToLowerCase(name)}, [&](const Database::Row& row) {
-                     if (auto clan = book.Read(row.Text(0), call.playerId, false)) answer.clans.push_back(*clan);
-                   });
+    call.data.Each("SELECT id FROM clans WHERE sought = ?", {ToLowerCase(name)}, [&](const Database::Row& row) {
+      if (auto clan = book.Read(row.Text(0), call.playerId, false)) answer.clans.push_back(*clan);
+    });
   }
   return answer;
 }
