@@ -12,7 +12,6 @@
 DESCRIBE(ClanJoinButton) { type.Base<Component>(); }
 
 using JoinState = ClanJoinButton::joinButtonStates;
-Event<const std::string&> ClanJoinButton::OnAsked;
 
 JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame) {
   if (own) return own->teamId == clan.teamId ? JoinState::YOURCLAN : JoinState::HASCLAN;
@@ -66,8 +65,7 @@ void ClanJoinButton::OnClick(Object& pressed) {
       break;
   }
   Clan::JoinClan(pressed_, AwaitedAnswer::To(pressed, [this, asked = pressed_.teamId] {
-                   if (!Clan::HasClan()) OnAsked.Raise(asked);
-                   if (clanData.teamId != asked) return;  // the list has been turned to another page
+                   if (clanData.teamId != asked) return;  // another one stands there by now
                    // It may have been closed since it was shown, or have invited him.
                    clanData.joinRequestPending = !Clan::HasClan();
                    if (Clan::HasClan()) SoundManager::PlayUI("clan-join");

@@ -8,7 +8,6 @@ class ClanJoinButton : public Component {
   enum class joinButtonStates { JOIN, SENDREQUEST, NOTREQUIREMENTS, PENDING, YOURCLAN, HASCLAN, FULL };
   DESCRIBED_CLASS(ClanJoinButton)
   void Initialize(const ClanInfoData& clan);
-  static Event<const std::string&> OnAsked;  // that clan, which has to let him in now
   static joinButtonStates StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame);
 
  protected:

@@ -95,7 +95,6 @@ void ClanWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   windowState = State::NONE;
   showsRanking_ = false;
-  if (joinContent) joinContent->Forget();
 }
 
 void ClanWindow::OnTab(Tabs tab) {

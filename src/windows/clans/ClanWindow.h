@@ -11,8 +11,7 @@ class ClanWindowBaseContent : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowBaseContent)
   void Initialize(ClanWindow& window) { mainWindow = window; }
-  virtual void Show() {}    // filled anew each time it is turned to
-  virtual void Forget() {}  // the window has closed: nothing stays of what was looked for
+  virtual void Show() {}  // filled anew each time it is turned to
 
  protected:
   Ref<ClanWindow> mainWindow;

@@ -15,10 +15,6 @@ DESCRIBE(ClanWindowJoinClanTemplate) {
   FIELDS(clanName, clanFame, clanMembers, kindOfClan, clanBanner, joinButton, clanMasterName, clanPrestige, prestige);
   FIELDS(description);
 }
-DESCRIBE(ClanSuggestion) {
-  type.Base<ClanWindowJoinClanTemplate>();
-  FIELDS(level);
-}
 DESCRIBE(ClanSeasonPrizeRow) {
   type.Base<Component>();
   FIELDS(placeText, clanPrize);
@@ -29,8 +25,7 @@ DESCRIBE(ClanSeasonCard) {
 }
 DESCRIBE(ClanWindowJoinContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, suggestion, season, rows, pages, pageNumber);
-  FIELDS(previousButton, nextButton, heading);
+  FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, season, rows, heading);
 }
 
 void ClanWindowJoinClanTemplate::OnCreate() {
@@ -51,8 +46,7 @@ void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
   description->object->SetActive(!clan.description.empty());
   prestige->SetActive(clan.totalPrestige > 0);
   clanPrestige->text = Grouped(clan.totalPrestige);
-  bool isTooHigh = CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
-  kindOfClan->text = isTooHigh ? Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)}) : Words();
+  kindOfClan->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
   joinButton->object->SetActive(true);
   joinButton->Initialize(clan);
   bool isOwn = isRanked && Clan::IsCurrent(clan.teamId);
@@ -63,11 +57,6 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
   joinButton->object->SetActive(false);
   kindOfClan->text = Words();
   isPast_ = true;
-}
-
-void ClanSuggestion::Initialize(const ClanInfoData& clan) {
-  ClanWindowJoinClanTemplate::Initialize(clan);
-  UIClan::ShowLevel(*level, clan.xp);
 }
 
 void ClanWindowJoinClanTemplate::OnClickClanButton(Object&) {
@@ -109,36 +98,20 @@ void ClanWindowJoinContent::OnCreate() {
   season->onEnd.Add(this, [this] { ShowRanking(showsLastSeason_); });
   searchButton->OnClickEvent.Add(this, [this](Object& pressed) { SearchClan(&pressed); });
   searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(searchButton->object); });
-  previousButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ - 1); });
-  nextButton->OnClickEvent.Add(this, [this](Object&) { ShowPage(page_ + 1); });
-  ClanJoinButton::OnAsked.Add(this, [this](const std::string& asked) {  // also when its page is turned to again
-    for (ClanInfoData& clan : found_) clan.joinRequestPending |= clan.teamId == asked;
-  });
 }
 
-// Whoever comes back from one of the clans goes on where he was.
 void ClanWindowJoinContent::Show() {
-  bool isSame = std::exchange(isRanking_, mainWindow->ShowsRanking()) == mainWindow->ShowsRanking();
-  page_ = isSame ? page_ : 0;
-  goesOnAt_ = isSame ? scroll->Offset() : 0;
-  suggestion->object->SetActive(false);
+  searchField->SetQuietly("");
   season->object->SetActive(false);
   heading->object->SetActive(false);
   searchRow->SetActive(!mainWindow->ShowsRanking());
   rows.Clear();
-  pages->SetActive(false);
   noClansMessage->text = Words::Key(mainWindow->ShowsRanking() ? "RANKING_LOADING" : "CLAN_SEARCHING");
   noClansMessage->object->SetActive(true);
   if (mainWindow->ShowsRanking())
     ShowRanking(false);
   else
     SearchClan();
-}
-
-void ClanWindowJoinContent::Forget() {
-  searchField->SetQuietly("");
-  page_ = 0;
-  scroll->SetOffset(0);
 }
 
 void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {
@@ -160,49 +133,30 @@ void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {
 
 void ClanWindowJoinContent::SearchClan(Object* pressed) {
   std::string name = searchField->Get();
-  auto show = [this, name, search = ++search_](bool works, const std::vector<ClanInfoData>& clans) {
+  auto show = [this, name, search = ++search_](bool works, std::vector<ClanInfoData> clans) {
     if (search != search_) return;
     if (!works) return ShowNoAnswer([this] { SearchClan(); });
-    // Somebody who looks for a clan by its name gets a list of equals.
-    bool isAdvised = name.empty() && !Clan::HasClan() && !clans.empty();
-    suggestion->object->SetActive(isAdvised);
-    if (isAdvised) suggestion->Initialize(clans.front());
-    found_.assign(clans.begin() + isAdvised, clans.end());
-    for (ClanInfoData& clan : found_) clan.leaderboardRank = -1;
+    for (ClanInfoData& clan : clans) clan.leaderboardRank = -1;
     heading->text =
         name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
-    heading->object->SetActive(!found_.empty());
-    ShowPage(page_);
+    heading->object->SetActive(!clans.empty());
+    InstantiateClansRows(clans);
   };
   if (!pressed) return Clan::FindClans(name, {this, show});
-  page_ = 0;
-  goesOnAt_ = 0;
   Clan::FindClans(name, AwaitedAnswer::To(*pressed, show));
-}
-
-void ClanWindowJoinContent::ShowPage(int page) {
-  int count = int(found_.size()), all = (count + PAGE_SIZE - 1) / PAGE_SIZE;
-  page_ = std::clamp(page, 0, std::max(0, all - 1));
-  InstantiateClansRows({found_.begin() + page_ * PAGE_SIZE, found_.begin() + std::min(count, (page_ + 1) * PAGE_SIZE)});
-  pages->SetActive(all > 1);
-  pageNumber->text = Words::Key("CLAN_WARS_PLACE", {std::to_string(page_ + 1), std::to_string(all)});
-  previousButton->SetInteractable(page_ > 0);
-  nextButton->SetInteractable(page_ + 1 < all);
 }
 
 void ClanWindowJoinContent::InstantiateClansRows(const std::vector<ClanInfoData>& clans) {
   rows.Show(clans, [](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) { row.Initialize(clan); });
   noClansMessage->text = Words::Key("CLAN_NONE_FOUND");
   noClansMessage->object->SetActive(clans.empty());
-  scroll->SetOffset(std::exchange(goesOnAt_, 0));
+  scroll->SetOffset(0);
 }
 
 // It stays until there are clans to be seen.
 void ClanWindowJoinContent::ShowNoAnswer(std::function<void()> askAgain) {
   InstantiateClansRows({});
-  pages->SetActive(false);
   heading->object->SetActive(false);
-  suggestion->object->SetActive(false);
   noClansMessage->text = Words::Key("GENERAL_CONNECTION_ERROR");
   AskAgain::WhenOnline(*this, [this, askAgain, search = search_] {
     if (search == search_) askAgain();

@@ -13,31 +13,20 @@
 class ClanWindowJoinClanTemplate : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowJoinClanTemplate)
-  virtual void Initialize(const ClanInfoData& clan);
+  void Initialize(const ClanInfoData& clan);
   void ShowAsPast();  // as it was: nobody can look at it or join
 
  protected:
   void OnCreate() override;
-  Ref<Text> description;
 
  private:
   void OnClickClanButton(Object&);
   ClanInfoData clanData;
   bool isPast_ = false;
-  Ref<Text> clanName, clanFame, clanMembers, kindOfClan, clanMasterName, clanPrestige;
+  Ref<Text> clanName, clanFame, clanMembers, kindOfClan, clanMasterName, clanPrestige, description;
   Ref<Object> prestige;
   Ref<UIClanBanner> clanBanner;
   Ref<ClanJoinButton> joinButton;
-};
-
-// The large card of the one that suits the player best.
-class ClanSuggestion : public ClanWindowJoinClanTemplate {
- public:
-  DESCRIBED_CLASS(ClanSuggestion)
-  void Initialize(const ClanInfoData& clan) override;
-
- private:
-  Ref<PearlRing> level;
 };
 
 class ClanSeasonPrizeRow : public Component {
@@ -72,10 +61,8 @@ class ClanSeasonCard : public Component {
 // Clans that suit the player, or that he looks for, or the ranking.
 class ClanWindowJoinContent : public ClanWindowBaseContent {
  public:
-  static constexpr int PAGE_SIZE = 10;
   DESCRIBED_CLASS(ClanWindowJoinContent)
   void Show() override;
-  void Forget() override;
 
  protected:
   void OnCreate() override;
@@ -84,19 +71,14 @@ class ClanWindowJoinContent : public ClanWindowBaseContent {
   void SearchClan(Object* pressed = nullptr);
   void ShowRanking(bool ofLastSeason, Object* pressed = nullptr);
   void InstantiateClansRows(const std::vector<ClanInfoData>& clans);
-  void ShowPage(int page);  // of what was found
   void ShowNoAnswer(std::function<void()> askAgain);
   Ref<TextField> searchField;
-  Ref<VeltrinButton> searchButton, previousButton, nextButton;
-  Ref<Text> heading, noClansMessage, pageNumber;  // what the rows are; why there are none
-  Ref<Object> searchRow, pages;
+  Ref<VeltrinButton> searchButton;
+  Ref<Text> heading, noClansMessage;  // what the rows are; why there are none
+  Ref<Object> searchRow;
   Ref<ScrollView> scroll;
-  Ref<ClanSuggestion> suggestion;
   Ref<ClanSeasonCard> season;
   RowList<ClanWindowJoinClanTemplate> rows;
-  std::vector<ClanInfoData> found_;
-  int page_ = 0;
-  float goesOnAt_ = 0;  // where the list stands once it is there
-  bool isRanking_ = false, showsLastSeason_ = false;
+  bool showsLastSeason_ = false;
   int search_ = 0;  // only the last one's answer counts
 };

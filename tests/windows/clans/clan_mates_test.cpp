@@ -13,7 +13,6 @@
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
-#include "windows/clans/ClanWindowJoinContent.h"
 #include "windows/clans/UIClanChat.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/account/SyncWindow.h"
@@ -43,19 +42,6 @@ class ClanMatesTest : public GrownGame {
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
     Pass(1);
     QevWindow::CloseAll();
-  }
-  void FindMoreClansThanAPageHolds(bool areOpen) {
-    for (int i = 0; i <= ClanWindowJoinContent::PAGE_SIZE; ++i) {
-      const std::string letter(1, char('A' + i)), who = "Legate " + letter;
-      SignIn(who);
-      clan = Ask(who, CreateClan{{.teamName = "Legion " + letter, .isOpen = areOpen}}).answer.clan.value();
-    }
-    QevWindow::Of<ClanWindow>().Open();
-    Pass(1);
-    Press("searchField");
-    Input::Get().Type("Legion");
-    Press("searchButton");
-    Pass(1);
   }
   ClanInfoData clan;
 };
@@ -338,44 +324,21 @@ TEST_F(ClanMatesTest, WhoseClanCouldNotBeAskedForHasItAgainSoon) {
   EXPECT_TRUE(Clan::HasClan());
 }
 
-TEST_F(ClanMatesTest, AClanThatWasAskedIsAskedOnWhicheverPageItStands) {
+TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToThoseForHim) {
   ASSERT_TRUE(ComesToCityGrown());
-  FindMoreClansThanAPageHolds(false);
-  auto isAsked = [] { return ScreenReader::Find("Asked").has_value(); };
-  Press("Ask");
-  ASSERT_TRUE(PassUntil(isAsked)) << ScreenReader::Describe();
-  Press("nextButton");
-  EXPECT_FALSE(isAsked());
-  Press("previousButton");
-  EXPECT_TRUE(isAsked());
-}
-
-TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToWhereItStands) {
-  ASSERT_TRUE(ComesToCityGrown());
-  FindMoreClansThanAPageHolds(true);
-  auto& window = QevWindow::Of<ClanWindow>();
-  auto& list = *window.object->GetInChildren<ClanWindowJoinContent>(true)->object->GetInChildren<ScrollView>(true);
-  Press("nextButton");
-  std::string page = ScreenReader::Find("pageNumber").value().words;
+  QevWindow::Of<ClanWindow>().Open();
+  Pass(1);
+  Press("searchField");
+  Input::Get().Type("two rivers");
+  Press("searchButton");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("Results for two rivers")) << ScreenReader::Describe();
   Press("clanName");
   Pass(1);
-  Press("Back to all");
+  Press("visitorBackButton");
   Pass(1);
-  EXPECT_EQ(ScreenReader::Find("pageNumber").value().words, page);
-
-  window.FinClanState(true);
-  Pass(1);
-  EXPECT_EQ(list.Offset(), 0);
-  list.SetShare(1);
-  Pass(0.5);
-  float end = list.Offset();
-  ASSERT_GT(end, 0);
-  window.MyClanStateAsVisitor(clan);
-  Pass(1);
-  Press("Back to all");
-  Pass(1);
-  EXPECT_TRUE(window.ShowsRanking());
-  EXPECT_NEAR(list.Offset(), end, 1);
+  EXPECT_TRUE(ScreenReader::Find("Clans for you")) << ScreenReader::Describe();
+  EXPECT_FALSE(ScreenReader::Find("two rivers")) << "nothing stays of his search";
 }
 
 TEST_F(ClanMatesTest, ABannerDrawnForAClanOfHisOwnIsNotOfferedToTheOneThatTakesHimIn) {
