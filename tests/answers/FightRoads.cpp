@@ -141,8 +141,9 @@ ClanWarsManager& Wars() { return *ClanWarsManager::Instance; }
 
 void OpenWar(Player& player) {
   player.Close();
-  player.Press("clan");
-  player.Press("warButton");
+  player.Press("arena");
+  player.Press("Clan War");
+  player.Press("infoButton");
   player.Pass(1);
 }
 

@@ -38,7 +38,8 @@ class ClanWarsManager : public Component {
   // ---- How things stand
   ClanWarState GetState() const { return state_; }
   bool IsAtWar() const { return state_ == ClanWarState::InPreview || state_ == ClanWarState::InWar; }
-  ClanWarsData* GetClanWarData() { return clanWarsData_.get(); }                   // none without a war
+  ClanWarsData* GetClanWarData() { return clanWarsData_.get(); }  // none without a war
+  bool HasPreviousClanWars() const { return previousClanWarsData_ != nullptr; }
   ClanWarsData* GetPreviousClanWarsData() { return previousClanWarsData_.get(); }  // the last that is over
   ClanWarsGraph& ClanWarGraph() { return m_graph; }                                // filled while there is a war
   // Both are there exactly while there is a war.

@@ -12,7 +12,6 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
-#include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -31,7 +30,6 @@ DESCRIBE(ClanWarStartedPopup) {
   type.Base<QevWindow>();
   FIELDS(enemyFlag, body);
 }
-DESCRIBE(ClanWarDoor) { type.Base<Component>(); }
 DESCRIBE(ClanWarsButton) {
   type.Base<Component>();
   FIELDS(timeLeft);
@@ -107,7 +105,6 @@ void ClanWarsInfoWindow::OnCreate() {
 
 void ClanWarsInfoWindow::Open() {
   if (!Clan::HasClan()) return;  // he may have left it since the button was shown
-  if (!IsOpened()) isFromClan_ = dynamic_cast<ClanWindow*>(GetCurrentOpenedWindow());
   QevWindow::Open();
   tutorial->Initialize(ClanWarsManager::Instance->GetState());
   Refresh();
@@ -120,13 +117,6 @@ void ClanWarsInfoWindow::Open() {
     ShowMiddle();
     ShowDeed();  // the clan's rest may be over
   });
-}
-
-// Whoever has looked at the enemy's clan did so in the window that he came from, and it is gone.
-void ClanWarsInfoWindow::Close(bool withAnimation) {
-  QevWindow::Close(withAnimation);
-  if (!std::exchange(isFromClan_, false) || IsClosingAll() || !Clan::HasClan()) return;
-  if (auto& clan = Of<ClanWindow>(); !clan.IsOpened()) clan.Open();
 }
 
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
@@ -265,19 +255,6 @@ void ClanWarsInfoWindow::GoToMap() {
   if (!QevOnlineManager::IsOnline()) return ErrorMessageManager::Tell({"INTERNET_CONNECTION_ERROR"});
   QevWindow::CloseAll();
   SceneSignals::WantsClanWars.Raise();
-}
-
-void ClanWarDoor::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsInfoWindow>().Open(); });
-}
-
-void ClanWarDoor::OnEnable() {
-  Every(1, [this] {
-    const ClanWarsManager* wars = ClanWarsManager::Instance;
-    object->SetActive(wars && ClanWarsManager::IsAvailable());
-    if (auto* badge = object->GetInChildren<Badge>(true))
-      badge->text = wars && (wars->HasNewResult() || wars->HasRewards()) ? "1" : "";
-  });
 }
 
 void ClanWarsButton::OnCreate() {

@@ -28,7 +28,6 @@ class ClanWarsInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
-  void Close(bool withAnimation) override;
   static bool OpenAutomaticallyIfNeeded();  // the popup, when a war has begun
   static void GoToMap();                    // away from all windows, or why not
 
@@ -49,7 +48,6 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;
   Ref<VeltrinButton> viewLastWarInfoButton, viewOtherClanButton, rankingButton, mainButton;
-  bool isFromClan_ = false;  // opened over its window
 };
 
 // Tells that a war has begun.
@@ -62,16 +60,6 @@ class ClanWarStartedPopup : public QevWindow {
  private:
   Ref<UIClanBanner> enemyFlag;
   Ref<Text> body;
-};
-
-// The clan hall's way to its war.
-class ClanWarDoor : public Component {
- public:
-  DESCRIBED_CLASS(ClanWarDoor)
-
- protected:
-  void OnCreate() override;
-  void OnEnable() override;
 };
 
 // The city's way straight to the war's map, there as long as the war is, with the time until it begins or ends.

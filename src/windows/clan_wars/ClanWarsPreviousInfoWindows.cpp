@@ -8,6 +8,7 @@
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/common/AskAgain.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -89,10 +90,18 @@ void ClanWarShare::Initialize(const ClanWarHistory& war) {
 }
 
 void ClanWarsPreviousInfoWindows::Open() {
+  if (!IsOpened()) openedFromClanWindow = dynamic_cast<ClanWindow*>(GetCurrentOpenedWindow());
   QevWindow::Open();
   Show({});
   noWars->text = Words::Key("LEAGUE_LOADING");
   AskForWars();
+}
+
+// Whoever has looked at an enemy's clan did so in the window that he came from, and it is gone.
+void ClanWarsPreviousInfoWindows::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  if (!std::exchange(openedFromClanWindow, false) || IsClosingAll() || !Clan::HasClan()) return;
+  if (auto& clan = Of<ClanWindow>(); !clan.IsOpened()) clan.Open();
 }
 
 // Until there is an answer.

@@ -48,6 +48,7 @@ class ClanWarsPreviousInfoWindows : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsPreviousInfoWindows)
   void Open() override;
+  void Close(bool withAnimation) override;
 
  private:
   void AskForWars();
@@ -57,4 +58,5 @@ class ClanWarsPreviousInfoWindows : public QevWindow {
   RowList<ClanWarsLastWarInfoSection> wars;
   Ref<ClanWarShare> share;
   Ref<Text> noWars;
+  bool openedFromClanWindow = false;
 };

@@ -99,14 +99,12 @@ void ClanWindow::Close(bool withAnimation) {
 
 void ClanWindow::OnTab(Tabs tab) {
   if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
-  TabPlan plan = PlanTabs(windowState, Clan::HasClan());
-  if (tab == plan.chosen && !showsRanking_ && windowState != State::MYCLANSTATEASVISITOR &&
-      windowState != State::EDITSTATE)
-    return;
+  bool isRanking = showsRanking_ && windowState != State::MYCLANSTATEASVISITOR;
+  if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !isRanking) return;
   static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
                                            State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
-    FinClanState(showsRanking_ && windowState == State::MYCLANSTATEASVISITOR);
+    FinClanState();
   else
     Turn(STATES[tab]);
 }

@@ -7,6 +7,7 @@
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/clan_wars/ClanWarsMap.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -61,6 +62,7 @@ void ClanWindowMyClanContent::BindFoots() {
   clanMemberTooltip = window.GetInChildren<ClanMemberTooltip>(true);
   joinButton = window.Find("visitorJoinButton")->Get<ClanJoinButton>();
   editClanButton = window.Find("editClanButton");
+  clanWarsPreviousResult = window.Find("clanWarsPreviousResult")->Get<VeltrinButton>();
   auto listen = [&](const char* name, auto handler) {
     window.Find(name)->Get<VeltrinButton>()->OnClickEvent.Add(this, handler);
   };
@@ -68,6 +70,8 @@ void ClanWindowMyClanContent::BindFoots() {
   listen("shareButton", [this](Object& source) { OnShareButtonClicked(source); });
   listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
   listen("leaveButton", AskToLeave);
+  listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(mainWindow->ShowsRanking()); });
+  listen("clanWarsPreviousResult", [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
 }
 
 void ClanWindowMyClanContent::Show() {
@@ -75,6 +79,8 @@ void ClanWindowMyClanContent::Show() {
   const ClanInfoData* clan = mainWindow->Shown();
   if (!clan) return clanMemberTooltip->Hide();
   editClanButton->SetActive(Clan::IsMaster());
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  clanWarsPreviousResult->SetInteractable(wars && wars->HasPreviousClanWars());
   SetClanInformation(*clan);
   if (std::exchange(shownId_, clan->teamId) != clan->teamId) scroll->SetOffset(0);
 }

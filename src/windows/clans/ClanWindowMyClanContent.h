@@ -56,5 +56,6 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   Ref<ClanMemberTooltip> clanMemberTooltip;
   Ref<ClanJoinButton> joinButton;
   Ref<Object> editClanButton;
+  Ref<VeltrinButton> clanWarsPreviousResult;
   std::string shownId_;
 };

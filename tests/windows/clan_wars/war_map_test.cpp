@@ -9,6 +9,7 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
+#include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/QevWindow.h"
 
@@ -33,12 +34,12 @@ class WarMapTest : public GrownGame {
   }
 };
 
-TEST_F(WarMapTest, TheClansHallLeadsToTheWarAndItsMapToOrdersAndHome) {
+TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan());
-  Press("clan");
-  Pass(1);
-  Press("warButton");
-  Pass(1);
+  for (const char* button : {"arena", "Clan War", "infoButton"}) {
+    Press(button);
+    Pass(1);
+  }
   Press("mainButton");  // looks for an enemy
   ClanWarsManager& war = *ClanWarsManager::Instance;
   ASSERT_TRUE(PassUntil([&] { return war.GetState() == ClanWarState::Searching; }));
@@ -141,10 +142,13 @@ TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
 TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
   ASSERT_NO_FATAL_FAILURE(BeginWar());
   ClanWarsManager::Instance->TakeNoteOfWar();
+  DeviceClock::Advance(TimeSpan::Days(2.5));
+  ASSERT_TRUE(PassUntil([] { return QevWindow::Of<CwRewardsPopup>().IsOpened(); }));
+  QevWindow::Of<CwRewardsPopup>().QevWindow::Close(false);
   QevWindow::CloseAll();
   ClanWindow& clan = QevWindow::Of<ClanWindow>();
   for (std::vector<const char*> way :
-       {std::vector{"warButton", "close"}, {"warButton", "viewOtherClanButton", "close", "close"}}) {
+       {std::vector{"clanWarsPreviousResult", "close"}, {"clanWarsPreviousResult", "enemyClan", "close", "close"}}) {
     clan.Open();
     Pass(1);
     for (const char* button : way) {

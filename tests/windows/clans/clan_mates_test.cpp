@@ -72,7 +72,7 @@ TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelow
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   QevWindow::Of<ClanWindow>().Open();
   Pass(1);
-  Press("warButton");
+  QevWindow::Of<ClanWarsInfoWindow>().Open();
   Pass(1);
   Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});
   Clan::GetMyClan();
