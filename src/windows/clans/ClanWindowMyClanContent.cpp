@@ -16,12 +16,12 @@
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<Component>();
-  FIELDS(place, playerName, roleText, playerLevel, power, fame, roleImage);
+  FIELDS(place, playerName, roleText, playerLevel, power, fame, roleImage, inactiveIcon);
 }
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
   FIELDS(flag, level, clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, scroll);
-  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, minimum, loading);
+  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, loading);
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
@@ -37,14 +37,13 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
   bool isAway = member.inactivity >= ClanMember::SLACKING && !isPlayer;
   SurfaceButton& row = *Get<SurfaceButton>();
   row.look = isPlayer ? SurfaceLook::Placed : SurfaceLook::Row;
-  row.alpha = isAway ? 0.55f : 1;
   UIClan::RoleLook role = UIClan::GetRole(member.role);
   place->text = std::to_string(number);
   playerName->text = member.name;
-  roleText->text =
-      isAway ? Words::Key("CLAN_AWAY_DAYS", {std::to_string(int(member.inactivity))}) : Words::Key(role.nameKey);
-  roleText->tone = isAway && member.inactivity >= ClanMember::INACTIVE ? Tone::Loss : Tone::Second;
-  roleImage->icon = isAway ? "rest" : role.icon;
+  roleText->text = Words::Key(role.nameKey);
+  roleImage->icon = role.icon;
+  inactiveIcon->object->SetActive(isAway);
+  inactiveIcon->tint = member.inactivity >= ClanMember::INACTIVE ? Colour::Hex(0xff5a46) : Colour();
   playerLevel->text = std::to_string(member.level + 1);
   power->text = Grouped(member.power);
   fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
@@ -98,8 +97,7 @@ void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
   language->text = clan.language;
   permissionImage->icon = clan.isOpen ? "people" : "lock";
   typeOfJoin->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
-  minimum->SetActive(clan.minFame > 0);
-  clanMinimumFame->text = Words::Key("CLAN_MIN_FAME_NEEDED", {Grouped(clan.minFame)});
+  clanMinimumFame->text = Grouped(std::max(0, clan.minFame));
   prestige->SetActive(clan.totalPrestige > 0);
   clanSuperFame->text = Grouped(clan.totalPrestige);
   clanRanking->object->SetActive(clan.leaderboardRank >= 0);

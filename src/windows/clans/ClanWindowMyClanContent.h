@@ -24,7 +24,7 @@ class ClanWindowMyClanMemberTemplate : public Component {
  private:
   ClanMember memberData;
   Ref<Text> place, playerName, roleText, playerLevel, power, fame;
-  Ref<Image> roleImage;
+  Ref<Image> roleImage, inactiveIcon;
 };
 
 // One clan with its members: the player's own, or one that he visits.
@@ -49,7 +49,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
       clanMinimumFame;
   Ref<Image> permissionImage;
   Ref<Chip> clanRanking;
-  Ref<Object> prestige, minimum;
+  Ref<Object> prestige;
   Ref<Object> loading;  // until its members are known
   Ref<ScrollView> scroll;
   RowList<ClanWindowMyClanMemberTemplate> members;
