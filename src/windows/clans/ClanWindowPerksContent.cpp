@@ -5,33 +5,26 @@
 #include "rules/clans/ClanHelper.h"
 #include "windows/clans/UIClan.h"
 
-DESCRIBE(ClanPerkStep) {
+DESCRIBE(ClanPerkValue) {
   type.Base<Component>();
-  FIELDS(value, unlock, locked);
+  FIELDS(perkIcon, perkName, value);
 }
 DESCRIBE(ClanWindowPerkTemplate) {
   type.Base<Component>();
-  FIELDS(m_perkIcon, m_perkName, m_perkDesc, now, steps);
+  FIELDS(m_perkIcon, m_perkName, m_perkDesc, m_unlockText, m_stars);
 }
 DESCRIBE(ClanWindowPerksContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(m_flag, m_clanLevel, untilNext, experience, perks);
+  FIELDS(m_flag, m_clanLevel, untilNext, experience, values, perks);
 }
 
 namespace {
-// Times become shorter, everything else more.
-std::string SignOf(PerkType type) {
-  return type == PerkType::HEALING                                                 ? ""
-         : type == PerkType::TRAINING_TIME || type == PerkType::DONATION_ORBS_TIME ? "-"
-                                                                                   : "+";
-}
-
 // More orbs are told by their number.
 std::string ValueOf(PerkType type, float bonus) {
   auto more = [bonus](int orbs) { return std::to_string(int(std::nearbyint(bonus * float(orbs)))); };
-  return SignOf(type) + (type == PerkType::MAX_DONATION_ORBS   ? more(OrbRequest::MAX_DONATIONS)
-                         : type == PerkType::MAX_ORBS_PETITION ? more(OrbRequest::MAX_REQUEST_ORB)
-                                                               : Percent(bonus));
+  return type == PerkType::MAX_DONATION_ORBS   ? more(OrbRequest::MAX_DONATIONS)
+         : type == PerkType::MAX_ORBS_PETITION ? more(OrbRequest::MAX_REQUEST_ORB)
+                                               : Percent(bonus);
 }
 
 // What the player has, with the perks that he keeps.
@@ -44,28 +37,28 @@ std::string NowOf(PerkType type) {
     case PerkType::DONATION_ORBS_TIME:
       return Hours(ClanHelper::GetHoursBetweenRequests());
     default:
-      return PerksManager::ThisPerkIsActive(type) ? ValueOf(type, PerksManager::GetBonus(type)) : Percent(0);
+      return Percent(PerksManager::GetBonus(type));
   }
 }
 }  // namespace
 
-void ClanPerkStep::Initialize(const Perk& perk, const Perk::Data& data, int clanLevel) {
-  int shownLevel = clanLevel + 1;
-  bool isOpen = shownLevel >= data.availableAtLevel, isNext = shownLevel + 1 == data.availableAtLevel;
-  Get<Surface>()->look = isOpen ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Locked;
-  value->text = ValueOf(perk.boosterType, data.bonusValue);
-  value->tone = isOpen || isNext ? Tone::Plain : Tone::Second;
-  unlock->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
-  unlock->object->SetActive(!isOpen);
-  locked->SetActive(!isOpen && !isNext);
+void ClanPerkValue::Initialize(const Perk& perk) {
+  perkIcon->icon = perk.icon;
+  perkName->text = Words::Key(perk.nameKey);
+  value->text = NowOf(perk.boosterType);
+  value->tone = PerksManager::ThisPerkIsActive(perk.boosterType) ? Tone::Bonus : Tone::Second;
 }
 
-void ClanWindowPerkTemplate::Initialize(const Perk& perk, int clanLevel) {
-  m_perkIcon->icon = perk.icon;
+void ClanWindowPerkTemplate::Initialize(const Perk& perk, int level, int clanLevel) {
+  const Perk::Data& data = perk.levels[size_t(level)];
+  bool isActive = clanLevel + 1 >= data.availableAtLevel;
+  Get<Surface>()->look = isActive ? SurfaceLook::Placed : SurfaceLook::Locked;
+  m_perkIcon->icon = isActive ? perk.icon : "lock";
   m_perkName->text = Words::Key(perk.nameKey);
-  m_perkDesc->text = Words::Key(perk.descKey);
-  now->text = Words::Key("CLAN_PERK_NOW", {NowOf(perk.boosterType)});
-  steps.Show(perk.levels, [&](ClanPerkStep& step, const Perk::Data& data) { step.Initialize(perk, data, clanLevel); });
+  m_perkDesc->text = Words::Key(perk.descKey, {ValueOf(perk.boosterType, data.bonusValue)});
+  m_perkDesc->tone = isActive ? Tone::Bonus : Tone::Second;
+  m_stars.Resize(level + 1);
+  m_unlockText->text = isActive ? Words() : Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
 }
 
 void ClanWindowPerksContent::Show() {
@@ -80,7 +73,14 @@ void ClanWindowPerksContent::Show() {
   experience->value = m_clanLevel->value;
   experience->text = isHighest ? Grouped(clan->xp) : Grouped(here) + " / " + Grouped(next);
   experience->Jump();
-  perks.Show(PerksManager::GetAllPerks(), [](ClanWindowPerkTemplate& row, const Perk* perk) {
-    row.Initialize(*perk, PerksManager::GetLevelClan());
+  const std::vector<Perk*> all = PerksManager::GetAllPerks();
+  values.Show(all, [](ClanPerkValue& cell, const Perk* perk) { cell.Initialize(*perk); });
+  std::vector<std::pair<const Perk*, int>> elements;
+  for (const Perk* perk : all)
+    for (int i = 0; i < int(perk->levels.size()); ++i) elements.emplace_back(perk, i);
+  std::ranges::stable_sort(elements, {},
+                           [](auto& one) { return one.first->levels[size_t(one.second)].availableAtLevel; });
+  perks.Show(elements, [](ClanWindowPerkTemplate& row, auto& one) {
+    row.Initialize(*one.first, one.second, PerksManager::GetLevelClan());
   });
 }

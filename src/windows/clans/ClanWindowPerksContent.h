@@ -7,26 +7,27 @@
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
 
-// One step of a perk: what the clan has, what its next level brings, or when it comes.
-class ClanPerkStep : public Component {
+// What the player has of a perk now.
+class ClanPerkValue : public Component {
  public:
-  DESCRIBED_CLASS(ClanPerkStep)
-  void Initialize(const Perk& perk, const Perk::Data& data, int clanLevel);
+  DESCRIBED_CLASS(ClanPerkValue)
+  void Initialize(const Perk& perk);
 
  private:
-  Ref<Text> value, unlock;
-  Ref<Object> locked;
+  Ref<Image> perkIcon;
+  Ref<Text> perkName, value;
 };
 
+// One level of a perk: what it brings, and from which level of the clan on.
 class ClanWindowPerkTemplate : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowPerkTemplate)
-  void Initialize(const Perk& perk, int clanLevel);
+  void Initialize(const Perk& perk, int level, int clanLevel);
 
  private:
   Ref<Image> m_perkIcon;
-  Ref<Text> m_perkName, m_perkDesc, now;
-  RowList<ClanPerkStep> steps;
+  Ref<Text> m_perkName, m_perkDesc, m_unlockText;
+  RowList<Image> m_stars;
 };
 
 // What the clan's level brings to every member.
@@ -40,5 +41,6 @@ class ClanWindowPerksContent : public ClanWindowBaseContent {
   Ref<PearlRing> m_clanLevel;
   Ref<Text> untilNext;
   Ref<Bar> experience;
-  RowList<ClanWindowPerkTemplate> perks;
+  RowList<ClanPerkValue> values;
+  RowList<ClanWindowPerkTemplate> perks;  // in the order in which they come
 };
