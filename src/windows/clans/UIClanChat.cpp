@@ -210,7 +210,7 @@ void UIClanChat::SnapToBottom() {
   scrollRect->alpha = 0;
   After(MEASURED, [this] {
     scrollRect->alpha = 1;
-    scrollRect->Snap(isRequests_ ? 0 : float(scrollRect->ItemCount() - 1));
+    scrollRect->Snap(float(scrollRect->ItemCount() - 1));
   });
 }
 
@@ -219,13 +219,15 @@ const ClanChatEntry* UIClanChat::GetEntry(int index) const {
 }
 
 void UIClanChat::Rebuild() {
-  constexpr int NEAR_THE_END = 3;  // whoever reads what was said before is left in peace
-  bool follows = !isRequests_ && scrollRect->MaxIndexDrawn() >= scrollRect->ItemCount() - NEAR_THE_END;
+  constexpr int SNAP_THRESHOLD = 6, SHORT_THRESHOLD = 10;
   size_t before = scrollerMessages.size();
   scrollerMessages = isRequests_ ? ClanChatEntry::OfRequests() : ClanChatEntry::OfTalk();
   scrollRect->SetItemCount(int(scrollerMessages.size()));
   scrollRect->RefreshContent();
-  if (follows && scrollerMessages.size() > before) scrollRect->AutoScroll(float(scrollerMessages.size()));
+  // Whoever reads what was said long before is left in peace.
+  int count = scrollRect->ItemCount();
+  bool follows = count < SHORT_THRESHOLD || count - scrollRect->MaxIndexDrawn() < SNAP_THRESHOLD;
+  if (follows && scrollerMessages.size() > before) scrollRect->AutoScroll(float(count));
   const auto& requests = ClanChat::GetOrbRequests();
   int waiting = int(ClanChat::GetJoinRequests().size() + std::count_if(requests.begin(), requests.end(), IsOthers));
   requestsBadge->text = waiting > 0 ? std::to_string(waiting) : "";
