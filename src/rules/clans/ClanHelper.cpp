@@ -75,18 +75,25 @@ int ClanHelper::GetOnTheWay(const OrbRequest& request) {
   return sum;
 }
 
-int ClanHelper::GetMaxDonation(const OrbRequest& request) {
-  int way = GetOnTheWay(request), given = way;
+int ClanHelper::GetDonatedSoFar(const OrbRequest& request) {
+  int given = GetOnTheWay(request);
   for (const auto& donation : request.donations)
     for (auto& [donor, amount] : donation)
       if (donor == CurrentGame::UserId()) given += amount;
-  return std::max(0, std::min(GetCalculatedMaxDonation() - given, request.totalRequested - request.totalDonated - way));
+  return given;
+}
+
+// Only who gives again is held by what is still wanted.
+int ClanHelper::GetMaxDonations(const OrbRequest& request) {
+  int given = GetDonatedSoFar(request), most = GetCalculatedMaxDonation();
+  int wanted = request.totalRequested - request.totalDonated - GetOnTheWay(request);
+  return given > 0 ? std::min(most, given + std::max(0, wanted)) : most;
 }
 
 bool ClanHelper::DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer) {
   ClanGift gift{NewGuid(), request.messageId, 0, orbs};
   for (const OrbCollection& orb : orbs) gift.amount += orb.Weight();
-  if (gift.amount < 1 || gift.amount > GetMaxDonation(request)) return false;
+  if (gift.amount < 1 || GetDonatedSoFar(request) + gift.amount > GetMaxDonations(request)) return false;
   if (!Offer{.orbs = orbs}.Take("Orbs Donated", [&] { CurrentGame::gameData->clanGifts.push_back(gift); }))
     return false;
   unsent[gift.id] = answer;

@@ -21,8 +21,9 @@ class ClanHelper {
   static void RequestOrbs(int amount, const std::string& message, Clan::Done answer);
   // Of the player's, that the server has not answered yet.
   static int GetOnTheWay(const OrbRequest& request);
-  // What the player may still give to it.
-  static int GetMaxDonation(const OrbRequest& request);
+  // Of the player's, those too.
+  static int GetDonatedSoFar(const OrbRequest& request);
+  static int GetMaxDonations(const OrbRequest& request);  // that this may become
   // They leave the player at once, whatever happens to the game before the answer, and come back when they are no
   // longer wanted. Without an answer they go out later, which is told by the key of a text.
   static bool DonateOrbs(const OrbRequest& request, const std::vector<OrbCollection>& orbs, Clan::Done answer);

@@ -102,7 +102,7 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   progressBar->text = std::to_string(given) + " / " + std::to_string(request.totalRequested);
   progressBar->Jump();
   donateButton->object->SetActive(!isOwn);
-  donateButton->SetInteractable(ClanHelper::GetMaxDonation(request) > 0);
+  donateButton->SetInteractable(ClanHelper::GetDonatedSoFar(request) < ClanHelper::GetMaxDonations(request));
   WhyNot::Say(*donateButton, VeltrinLocalization::Get("CLAN_ORBS_ALL_GIVEN"));
 }
 

@@ -72,7 +72,7 @@ int UIDonateOrbs::CurrentDonation() const {
 
 void UIDonateOrbs::Refresh() {
   using Refusal = ClanChatOrbsTemplate::Refusal;
-  int most = ClanHelper::GetMaxDonation(request_), now = CurrentDonation();
+  int most = ClanHelper::GetMaxDonations(request_), now = ClanHelper::GetDonatedSoFar(request_) + CurrentDonation();
   orbsTemplate.Resize(int(chosen_.size()));
   donationTemplate.Resize(PLACES);
   int place = 0;
@@ -90,11 +90,11 @@ void UIDonateOrbs::Refresh() {
   }
   for (; place < PLACES; ++place) donationTemplate[place].Initialize({}, Refusal::NOTHING_THERE);
   orbsDonatedText->text = Words::Key("CLAN_ORBS_CHOSEN", {std::to_string(now), std::to_string(most)});
+  int gets = request_.totalDonated + ClanHelper::GetOnTheWay(request_) + CurrentDonation();
   whatHeGets->text =
-      Words::Key("CLAN_ORBS_GETS",
-                 {request_.playerName, std::to_string(request_.totalDonated + ClanHelper::GetOnTheWay(request_) + now),
-                  std::to_string(request_.totalRequested)});
-  donateButton->SetInteractable(now > 0 && now <= most);
+      Words::Key("CLAN_ORBS_GETS", {request_.playerName, std::to_string(std::min(gets, request_.totalRequested)),
+                                    std::to_string(request_.totalRequested)});
+  donateButton->SetInteractable(CurrentDonation() > 0 && now <= most);
 }
 
 void UIDonateOrbs::Move(OrbCollection& kind, int by) {

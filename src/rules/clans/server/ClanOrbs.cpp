@@ -77,24 +77,26 @@ void ClanOrbs::PlanGifts(const OrbRequest& request, const std::string& clan, int
 }
 
 int ClanOrbs::WantedOf(const OrbRequest& request, const std::string& giver) const {
-  int own = 0;
+  int own = 0, left = request.totalRequested - request.totalDonated;
   for (auto& donation : request.donations)
     for (auto& [donor, amount] : donation) own += donor == giver ? amount : 0;
-  bool isOpen = now_ - request.time <= OPEN;
-  return isOpen ? std::min(request.totalRequested - request.totalDonated, DonateOrbs::MOST - own) : 0;
+  if (now_ - request.time > OPEN || left <= 0) return 0;
+  return own > 0 ? std::min(left, DonateOrbs::MOST - own) : DonateOrbs::MOST;  // the first gift is taken whole
 }
 
 int ClanOrbs::Give(const std::string& id, const std::string& giver, OrbColor color, int amount, DateTime when) {
   auto request = Find(id);
   if (!request || when - request->time > OPEN) return 0;
-  int promised = 0, own = 0;
-  data_.Each("SELECT giver = ?, amount, time <= ? FROM clanOrbGifts WHERE request = ?", {giver, now_.ticks, id},
-             [&](const Database::Row& row) {
-               // A player's gift goes before those that mates only intend to make.
-               if (when > now_ || row.Integer(2)) promised += int(row.Integer(1));
-               if (row.Integer(0)) own += int(row.Integer(1));
-             });
-  int taken = std::clamp(std::min(request->totalRequested - promised, DonateOrbs::MOST - own), 0, amount);
+  int taken = amount;
+  if (when > now_) {  // a mate intends to
+    int promised = 0, own = 0;
+    data_.Each("SELECT giver = ?, amount FROM clanOrbGifts WHERE request = ?", {giver, id},
+               [&](const Database::Row& row) {
+                 promised += int(row.Integer(1));
+                 if (row.Integer(0)) own += int(row.Integer(1));
+               });
+    taken = std::clamp(std::min(request->totalRequested - promised, DonateOrbs::MOST - own), 0, amount);
+  }
   if (taken == 0) return 0;
   int64_t time = when.ticks;
   data_.Each("SELECT max(time) FROM clanOrbGifts WHERE receiver = ? AND time BETWEEN ? AND ?",
