@@ -123,7 +123,8 @@ TEST_F(ForAllPlayersTest, SwitchesAndRulesOfWarsHoldFromTheNextStartOn) {
   EXPECT_TRUE(PlayFabCore::Instance->enableEventTracker);
   EXPECT_FALSE(PlayFabCore::Instance->summerSkinEnabled);
   EXPECT_EQ(ClanWarsRemoteProperties::Get().xpForWin, before + 7);
-  EXPECT_EQ(ClanWarsRemoteProperties::Get().maxRewards.size(), 3u);
+  ClanWarsRemoteProperties::Take({{ClanWarsRemoteProperties::KEY, R"({"maxReward1": 80, "fameForWin": 650})"}});
+  EXPECT_EQ(ClanWarsRemoteProperties::Get().MaxReward(0), 80);
   ClanWarsRemoteProperties::Take({});
   EXPECT_EQ(ClanWarsRemoteProperties::Get().xpForWin, before);
 }

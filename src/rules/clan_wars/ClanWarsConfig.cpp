@@ -8,11 +8,13 @@
 #include "engine/files/json.h"
 
 DESCRIBE(ClanWarsRemoteProperties) {
-  FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, warCooldownHours);
-  FIELDS(attackCooldownMins, participantNextAttack, clanWarsOrderCooldown, maxNumberOfOrders, maxNormalDifficulty);
-  FIELDS(clanWarsPowerDiff, maxHardDifficulty, maxRewards, maxXpPerPlayer, maxFamePerPlayer, xpForWin, xpForDraw,
-         xpForLoss, fameForWin);
-  FIELDS(rewardWhenDraw, rewardWhenLoss, mostAttacksAt, leaderLeavesOut, coolingRate);
+  FIELDS(EndClanWarCooldownHours, NextAttackArena, minAttackCount, maxPointsPerArena, attackCooldownMins);
+  FIELDS(attackCooldownLoss, arenaDeadzoneDefault, maxReward1, maxReward2, maxReward3, maxXpPerPlayer);
+  FIELDS(maxFamePerPlayer, warCooldownHours, warDurationDays, xpForWin, fameForWin, xpForDraw, fameForDraw, xpForLoss);
+  FIELDS(fameForLoss, xpCap, clanWarsOrderCooldown, participantNextAttack, clanWarsHeartBeatTime, ClanWarsPowerDiff);
+  FIELDS(clanWarsCalculateWarResultCooldown);
+  FIELDS(clanWarDurationInHours, clanWarPreviewDurationInHours, maxNumberOfOrders, maxNormalDifficulty);
+  FIELDS(maxHardDifficulty, victoryBonus, rewardWhenDraw, rewardWhenLoss, mostAttacksAt, leaderLeavesOut, coolingRate);
 }
 DESCRIBE(ClanWarPoint) {
   FIELDS(index, arenaName, trapPreset, multiplier, difficulty, deadzone, isBase, scoreClamp, neighbours, mirror);
@@ -29,9 +31,7 @@ ClanTier GetClanTier(int members) {
 namespace {
 ClanWarsRemoteProperties ReadOwn() {
   auto rows = Assets::LoadTable<ClanWarsRemoteProperties>("Balance/ClanWars");
-  ClanWarsRemoteProperties read = rows.empty() ? ClanWarsRemoteProperties{} : rows.front();
-  read.maxRewards.resize(3);
-  return read;
+  return rows.empty() ? ClanWarsRemoteProperties{} : rows.front();
 }
 std::atomic<const ClanWarsRemoteProperties*>& Current() {
   static const ClanWarsRemoteProperties own = ReadOwn();
@@ -52,7 +52,6 @@ void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& ti
     if (!FromJson(written->second, TypeOf<ClanWarsRemoteProperties>(), &strict, &fault, JsonSource::People))
       Log::Warning("[WARNING] Not everything in the server's {0} means something: {1}", KEY, fault);
   }
-  numbers.maxRewards.resize(3);
   if (ToJson(numbers) == ToJson(Get())) return;
   static std::deque<ClanWarsRemoteProperties> all;  // the server may still count by earlier ones, on its own thread
   Current() = &all.emplace_back(std::move(numbers));

@@ -9,22 +9,32 @@ ClanTier GetClanTier(int members);
 
 // The numbers of wars, which server and game share.
 struct ClanWarsRemoteProperties {
+  // As the staff knows them. Those that have no meaning here are only carried.
+  int EndClanWarCooldownHours = 0, NextAttackArena = 0, minAttackCount = 0, maxPointsPerArena = 0;
+  int attackCooldownMins = 3;  // of a clan on one point
+  int attackCooldownLoss = 0, arenaDeadzoneDefault = 0;
+  int maxReward1 = 0, maxReward2 = 0, maxReward3 = 0;  // bronze, silver and gold tokens of one member in one war
+  int maxXpPerPlayer = 10, maxFamePerPlayer = 1300;
+  int warCooldownHours = 24;  // between two wars of a clan
+  int warDurationDays = 0;
+  int xpForWin = 50, fameForWin = 0, xpForDraw = 25, fameForDraw = 0, xpForLoss = 0, fameForLoss = 0, xpCap = 0;
+  int clanWarsOrderCooldown = 25;  // minutes between two orders of one officer
+  int participantNextAttack = 45;  // minutes between two attacks of a member whom the server plays
+  int clanWarsHeartBeatTime = 0;
+  int ClanWarsPowerDiff = 150;  // less than that lies between the strengths of like clans
+  int clanWarsCalculateWarResultCooldown = 0;
+
+  // The game's own.
   float clanWarDurationInHours = 48;  // with the preview
   float clanWarPreviewDurationInHours = 24;
-  int warCooldownHours = 24;       // between two wars of a clan
-  int attackCooldownMins = 3;      // of a clan on one point
-  int participantNextAttack = 45;  // minutes between two attacks of a member whom the server plays
-  int clanWarsOrderCooldown = 25;  // minutes between two orders of one officer
   int maxNumberOfOrders = 5;
-  float clanWarsPowerDiff = 0.3f;  // up to that part of its own strength another clan is a like one
   float maxNormalDifficulty = 0.2f, maxHardDifficulty = 0.8f;
-  std::vector<int> maxRewards;  // bronze, silver and gold tokens of one member in one war
-  int maxXpPerPlayer = 10, maxFamePerPlayer = 1300;
-  int xpForWin = 50, xpForDraw = 25, xpForLoss = 0;
-  float fameForWin = 1.5f;                              // times what was won
+  float victoryBonus = 1.5f;                            // times the fame that was won
   float rewardWhenDraw = 0.5f, rewardWhenLoss = 0.3f;   // parts of what was won
   float mostAttacksAt = 0.8f, leaderLeavesOut = 0.12f;  // of members whom the server plays
   float coolingRate = 0.01f;                            // of the heat that each fight adds to its place, a minute
+
+  int MaxReward(int kind) const { return kind == 0 ? maxReward1 : kind == 1 ? maxReward2 : maxReward3; }
   static const ClanWarsRemoteProperties& Get();
   // What the staff has written; the rest stays as the game has it. Nothing when it can't be read.
   static constexpr const char* KEY = "ClanWarsConfig";

@@ -234,7 +234,7 @@ ClanTier ClanWarsManager::GetCurrentClanTier() const {
 
 int ClanWarsManager::GetMaxWinningResources(ResourceTypes type) const {
   int token = TokenOf(type);
-  return token < 0 ? 0 : Numbers().maxRewards[size_t(token)];
+  return token < 0 ? 0 : Numbers().MaxReward(token);
 }
 int ClanWarsManager::GetWinningResources(ResourceTypes type) const {
   return clanWarsData_ ? clanWarsData_->GetWinningResources(type) : 0;

@@ -82,7 +82,7 @@ CwRewardsPopup::Bonus CwRewardsPopup::Bonus::Of(ClanWarsManager::Result result) 
   switch (result) {
     case ClanWarsManager::Result::Victory:
       return {Words::Key("VICTORY_BONUS", {Signed(numbers.xpForWin)}),
-              Words::Key("VICTORY_BONUS", {"x" + Decimal(numbers.fameForWin, 1)})};
+              Words::Key("VICTORY_BONUS", {"x" + Decimal(numbers.victoryBonus, 1)})};
     case ClanWarsManager::Result::Draw:
       return {Words::Key("DRAW_BONUS", {Signed(numbers.xpForDraw)}), none};
     default:

@@ -195,7 +195,7 @@ int ClanWarRules::EndAttack(ClanWarDetails& war, Participant& who, int index, in
     int kind = settings.reward.type == ResourceTypes::TOKEN_MULTIPLAYER_GOLD     ? 2
                : settings.reward.type == ResourceTypes::TOKEN_MULTIPLAYER_SILVER ? 1
                                                                                  : 0;
-    *tokens[kind] = std::min(*tokens[kind] + settings.reward.quantity, Config().maxRewards[size_t(kind)]);
+    *tokens[kind] = std::min(*tokens[kind] + settings.reward.quantity, Config().MaxReward(kind));
   }
   return place.score - before;
 }
@@ -257,7 +257,7 @@ ClanWarRules::Gains ClanWarRules::GainsOf(const ClanWarDetails& war, int team) {
   gains.fameOfBattles = gains.fame;
   int winner = WinnerOf(war);
   gains.xp += winner == team ? Config().xpForWin : winner < 0 ? Config().xpForDraw : Config().xpForLoss;
-  if (winner == team) gains.fame = int(float(gains.fame) * Config().fameForWin);
+  if (winner == team) gains.fame = int(float(gains.fame) * Config().victoryBonus);
   return gains;
 }
 

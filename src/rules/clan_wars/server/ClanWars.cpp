@@ -98,7 +98,7 @@ std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
   int tier = int(GetClanTier(int(clan.members.size())));
   double power = std::max(1, clan.weightedPower);
   std::vector<Enemy> free = FindFree(clan.teamId);
-  auto difference = [&](const Enemy& enemy) { return std::abs(enemy.power - power) / power; };
+  auto difference = [&](const Enemy& enemy) { return std::abs(enemy.power - power); };
   auto draw = [&](auto fits) {
     std::vector<std::string> fitting;
     for (const Enemy& enemy : free)
@@ -106,7 +106,7 @@ std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
     return fitting.empty() ? "" : Random(uint32_t(now_.ticks / 1000)).Pick(fitting);
   };
   auto isLike = [&](const Enemy& enemy) {
-    return difference(enemy) < ClanWarsRemoteProperties::Get().clanWarsPowerDiff;
+    return difference(enemy) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
   };
   std::string found = draw([&](auto& enemy) { return enemy.isSearching && enemy.tier == tier; });
   if (found.empty()) found = draw([&](auto& enemy) { return enemy.tier == tier && isLike(enemy); });
