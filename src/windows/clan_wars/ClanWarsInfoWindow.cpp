@@ -22,7 +22,7 @@ DESCRIBE(ClanWarsTutorialComponent) {
 }
 DESCRIBE(ClanWarsInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, myFame, enemyName, enemyMembers, enemyFame, unknownText);
+  FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, enemyName, enemyMembers, unknownText);
   FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, rewards, bronzeRewardText, silverRewardText,
          goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton, myLevel, enemyLevel, rankingButton);
 }
@@ -143,7 +143,6 @@ void ClanWarsInfoWindow::Refresh() {
   UIClan::ShowLevel(*myLevel, clan->xp);
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
-  myFame->text = Grouped(clan->totalFame);
   ShowEnemy(Enemy());
   ShowMiddle();
   ShowDeed();
@@ -170,7 +169,6 @@ void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {
   UIClan::ShowLevel(*enemyLevel, enemy->xp);
   enemyName->text = enemy->teamName;
   enemyMembers->text = std::to_string(enemy->memberCount);
-  enemyFame->text = Grouped(enemy->totalPrestige);
 }
 
 // The time until the next step, or the score.

@@ -23,7 +23,7 @@ ClanWarDetails::WarTeamData ToTeam(const ClanInfoData& clan) {
   team.teamName = clan.teamName;
   team.bannerBase64 = clan.bannerBase64;
   team.totalRank = clan.leaderboardRank;
-  team.totalPrestige = clan.totalFame;
+  team.totalPrestige = clan.totalPrestige;
   team.memberCount = int(clan.members.size());
   team.xp = clan.xp;
   return team;
