@@ -75,9 +75,9 @@ void SetWarRules() {
       ->Open();
 }
 
-// A clan that is gone is passed over.
+// Their ids are enough. A clan that is gone is passed over.
 void AdviseClans() {
-  Open<std::vector<std::string>>("Clans to be found", FindClans::TO_SHOW, [](auto&, auto&) {});
+  Open<std::vector<ClanInfoData>>("Clans to be found", FindClans::TO_SHOW, [](auto&, auto&) {});
 }
 
 PANEL("For all players") {

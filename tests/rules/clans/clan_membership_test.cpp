@@ -43,18 +43,14 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByTheirNameOr
   EXPECT_GE(best[MOST].leaderboardRank, int(MOST));
 }
 
-TEST_F(ClanMembershipTest, AClanThatTheStaffWantsToBeFoundStandsFirst) {
+TEST_F(ClanMembershipTest, WhereTheStaffHasListedClansThoseAreShown) {
   SignIn("Marcellia", 500, 150);
-  auto takesHim = [](const ClanInfoData& clan) { return clan.isOpen && clan.minFame <= 150; };
-  auto before = Ask(FindClans{}).answer.clans;
-  auto last = std::find_if(before.rbegin(), before.rend(), takesHim);
-  ASSERT_TRUE(last != before.rend() && last->teamId != before[0].teamId);
+  const ClanInfoData full = Ask(FindClans{"The Quiet Ones"}).answer.clans.at(0), gone{.teamId = "gone"};
   server->Employ(me);
-  EXPECT_TRUE(
-      Ask(SetTitleData{FindClans::TO_SHOW, ToJson(std::vector<std::string>{"gone", last->teamId})}).IsSuccess());
-  auto now = Ask(FindClans{}).answer.clans;
-  EXPECT_EQ(now.size(), before.size());
-  EXPECT_EQ(now[0].teamId, last->teamId);
+  EXPECT_TRUE(Ask(SetTitleData{FindClans::TO_SHOW, ToJson(std::vector{gone, full})}).IsSuccess());
+  auto clans = Ask(FindClans{}).answer.clans;
+  ASSERT_EQ(clans.size(), 1u);
+  EXPECT_EQ(clans[0].teamId, full.teamId);
 }
 
 TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasThere) {

@@ -28,10 +28,10 @@ struct GetMyClan {
   DESCRIBED(GetMyClan)
 };
 
-// By their names, in large or small letters; "#" and an id finds that clan, whole, and "@" and a player's id the one that he is in.
-// Without a name those that suit the caller best.
+// By their names, in large or small letters; "#" and an id finds that clan, whole, and "@" and a player's id the one
+// that he is in. Without a name those that the staff has listed, or else those that suit the caller best.
 struct FindClans {
-  static constexpr const char* TO_SHOW = "ClanListToShow";  // in the title data: ids of those that are to be found
+  static constexpr const char* TO_SHOW = "ClanListToShow";  // in the title data: a list of clans
   std::string name;
   std::string language;  // two letters, of whom they should suit
   struct Answer {

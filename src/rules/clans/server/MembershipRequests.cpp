@@ -85,34 +85,30 @@ FindClans::Answer FindById(BackendCall& call, const std::string& id) {
   return answer;
 }
 
-// Whom the staff wants to be found, by their ids.
-std::vector<std::string> ClansToShow(BackendCall& call) {
-  std::vector<std::string> ids;
+// Whom the staff wants to be found, as they are by now.
+std::vector<ClanInfoData> ClansToShow(BackendCall& call) {
+  std::vector<ClanInfoData> written, clans;
   call.data.Each("SELECT value FROM titleData WHERE key = ?", {FindClans::TO_SHOW},
-                 [&](const Database::Row& row) { FromJson(row.Text(0), ids); });
-  return ids;
+                 [&](const Database::Row& row) { FromJson(row.Text(0), written); });
+  for (const ClanInfoData& one : written)
+    if (auto clan = ClanBook(call).Read(one.teamId, call.playerId, false)) clans.push_back(*clan);
+  return clans;
 }
 
-// First those that take the caller, of these the ones to be found, then those of his language or else English ones,
-// then those of his strength.
+// First those that take the caller, then those of his language or else English ones, then those of his strength.
 std::vector<ClanInfoData> Suggest(BackendCall& call, const std::string& language) {
+  std::vector<ClanInfoData> clans = ClansToShow(call);
+  if (!clans.empty()) return clans;
   Statistics numbers(call.data, call.server.Now());
   int64_t fame = numbers.Get(call.playerId, "Fame"), power = std::max<int64_t>(1, numbers.Get(call.playerId, "Power"));
-  std::vector<ClanInfoData> clans;
   ClanBook book(call);
   call.data.Each("SELECT id FROM clans WHERE members BETWEEN 1 AND ? ORDER BY abs(totalPower / members - ?) LIMIT ?",
                  {int64_t(ClanInfoData::MAX_MEMBERS - 1), power, int64_t(CLANS_OF_LIKE_STRENGTH)},
                  [&](const Database::Row& row) {
                    if (auto clan = book.Read(row.Text(0), call.playerId, false)) clans.push_back(*clan);
                  });
-  const std::vector<std::string> toShow = ClansToShow(call);
-  auto isToShow = [&](const ClanInfoData& clan) { return std::ranges::count(toShow, clan.teamId) > 0; };
-  std::erase_if(clans, isToShow);
-  for (const std::string& id : toShow)
-    if (auto clan = book.Read(id, call.playerId, false); clan && !clan->IsFull()) clans.push_back(*clan);
   auto order = [&](const ClanInfoData& clan) {
-    return std::tuple(clan.minFame > fame, !clan.isOpen, !isToShow(clan), clan.language != language,
-                      clan.language != "EN");
+    return std::tuple(clan.minFame > fame, !clan.isOpen, clan.language != language, clan.language != "EN");
   };
   std::stable_sort(clans.begin(), clans.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
   clans.resize(std::min(clans.size(), CLANS_ADVISED));
