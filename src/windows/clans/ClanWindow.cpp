@@ -84,7 +84,11 @@ void ClanWindow::Open() {
     MyClanState();
   else
     FinClanState();
-  if (ClanController::Instance) ClanController::Instance->Refresh();
+  constexpr double CLAN_CHECK_DELTA_TIME = 60;
+  double now = World::Get().screen.time;
+  if (!ClanController::Instance || now < nextClanCheck) return;
+  nextClanCheck = now + CLAN_CHECK_DELTA_TIME;
+  ClanController::Instance->Refresh();
 }
 void ClanWindow::OpenFromStack() {
   QevWindow::Open();

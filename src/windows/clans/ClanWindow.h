@@ -71,6 +71,7 @@ class ClanWindow : public QevWindow {
   Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent, chestContent;
   Ref<Object> tabs, error, createFoot, memberFoot, visitorFoot, orbsFoot;
   WindowState windowState = WindowState::NONE;
+  double nextClanCheck = 0;  // by the time of the screen
   bool hadClan_ = false, showsRanking_ = false;
   ClanInfoData visited_;
 };
