@@ -9,9 +9,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/ui.h"
+#include "rules/city/CityManager.h"
 #include "rules/clans/ClanHelper.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
-#include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clans/UIClan.h"
 #include "windows/clans/UIDonateOrbs.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -28,7 +28,7 @@ DESCRIBE(UIClanChatTemplate) {
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
   FIELDS(messagesTab, requestsTab, requestsBadge, scrollRect, empty, writing, chatInput, sendButton, closeButton);
-  FIELDS(upButton, downButton, sendIcon, phrasesBox, phrases, preview);
+  FIELDS(upButton, downButton, phrasesButton, phrasesBox, phrases, preview);
 }
 DESCRIBE(ChatMessage) {
   type.Base<Component>();
@@ -71,7 +71,7 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   clanWarStarted->object->SetActive(entry_.kind == Kind::WAR);
   bodyText->text = entry_.text;
   enemyBanner->RefreshContent(entry_.enemyBanner);
-  actionButton->object->SetActive(!ClanWarsMap::Instance);  // it leads there
+  actionButton->SetInteractable(bool(CityManager::Instance));
   note->text = entry_.text;
   message->text = entry_.text;
   ownMessage->text = entry_.text;
@@ -126,8 +126,10 @@ void UIClanChat::OnCreate() {
   object->SetActive(false);
   messagesTab->onPress.Add(this, [this](Pressable&) { SetTab(false); });
   requestsTab->onPress.Add(this, [this](Pressable&) { SetTab(true); });
-  sendButton->OnClickEvent.Add(this, [this](Object&) { SendButton_OnClickEvent(); });
+  sendButton->OnClickEvent.Add(this, [this](Object&) { Send(std::string(chatInput->Get())); });
+  phrasesButton->OnClickEvent.Add(this, [this](Object&) { ShowPhrases(!phrasesBox->IsActiveSelf()); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
+  chatInput->onChange.Add(this, &UIClanChat::OnInputChanged);
   chatInput->onEnd.Add(this, &UIClanChat::Send);
   upButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
@@ -163,7 +165,6 @@ void UIClanChat::OnFrame() {
   if (input.WasPressed(GetClock())) isPressed_ = isOver;
   cameraStays_->SetActive(input.IsHeld(GetClock()) ? isPressed_ : isOver && input.HasMouse());
   ShowArrows();
-  sendIcon->icon = chatInput->Get().empty() ? "chat" : "arrow";
 }
 
 int UIClanChat::FindRequest(int from, int step) const {
@@ -183,6 +184,7 @@ void UIClanChat::Open() {
   Get<Panel>()->title = Words::Name(Clan::Current()->teamName);
   Motion::Open(*Get<Rect>());
   object->SetActive(true);
+  OnInputChanged(chatInput->Get());
   SetTab(false);
 }
 void UIClanChat::Close() {
@@ -235,21 +237,15 @@ void UIClanChat::Rebuild() {
   empty->object->SetActive(scrollerMessages.empty());
 }
 
-// With nothing written it offers what is said most.
-void UIClanChat::SendButton_OnClickEvent() {
-  std::string text = chatInput->Get();
-  if (text.empty()) return ShowPhrases(!phrasesBox->IsActiveSelf());
-  sendButton->Rest();
-  Send(text);
-}
+void UIClanChat::OnInputChanged(const std::string& text) { sendButton->SetInteractable(!text.empty()); }
 
 void UIClanChat::Send(const std::string& text) {
-  chatInput->SetQuietly("");
+  chatInput->Set("");
   Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
   ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {
                                   if (awaited) awaited->End();
                                   bool isWritten = !text.starts_with(ClanMessageData::PHRASES);
-                                  if (!works && isWritten && chatInput->Get().empty()) chatInput->SetQuietly(text);
+                                  if (!works && isWritten && chatInput->Get().empty()) chatInput->Set(text);
                                   ErrorMessageManager::ShowRefusal(works, why);
                                 }});
 }

@@ -77,7 +77,7 @@ class UIClanChat : public Component {
   void Rebuild();
   void SnapToBottom();
   void RefreshChat();
-  void SendButton_OnClickEvent();
+  void OnInputChanged(const std::string& text);
   void Send(const std::string& text);
   void ShowPhrases(bool on);
   void Preview(const std::string& phrase);  // none: back to writing
@@ -87,8 +87,7 @@ class UIClanChat : public Component {
   Ref<Text> empty;
   Ref<Rect> writing;
   Ref<TextField> chatInput;
-  Ref<VeltrinButton> sendButton, closeButton, upButton, downButton;
-  Ref<Image> sendIcon;
+  Ref<VeltrinButton> sendButton, closeButton, upButton, downButton, phrasesButton;
   Ref<Object> phrasesBox;
   RowList<Button> phrases;
   Ref<ChatMessage> preview;

@@ -125,6 +125,12 @@ class ClanRoadTest : public RunningGame {
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
     Pass(1);
   }
+  // Whose row stands on top of the clan's page.
+  static std::string FirstMate() {
+    std::vector<ClanMember> mates = Clan::Current()->members;
+    std::erase_if(mates, [](const ClanMember& one) { return one.playFabPlayerId == CurrentGame::UserId(); });
+    return std::ranges::max(mates, {}, &ClanMember::name).name;
+  }
   void FoundAClan() {
     ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
@@ -144,7 +150,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   EXPECT_TRUE(ScreenReader::Find(name)) << ScreenReader::Describe();
   EXPECT_TRUE(Clan::CurrentMember());
   EXPECT_EQ(CurrentGame::gameData->clanName, name);
-  Press(Clan::Current()->members.front().name.c_str());
+  Press(FirstMate().c_str());
   EXPECT_TRUE(World::Get().Find<ClanMemberTooltip>());
   Clan::OnChanged.Raise();
   EXPECT_TRUE(World::Get().Find<ClanMemberTooltip>()) << "what can be done about him stays open";
@@ -159,7 +165,7 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
   ASSERT_NO_FATAL_FAILURE(JoinAClan());
-  Press(Clan::Current()->members.front().name.c_str());
+  Press(FirstMate().c_str());
   game->Outside().backend.delay = 1;
   Press("viewCity");
   Clan::OnChanged.Raise();
@@ -231,7 +237,7 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("Well done!")) << "he has only looked elsewhere";
   for (const char* answer : {"reject", "accept"}) {
-    Press("sendButton");
+    Press("phrasesButton");
     Press("Well done!");
     EXPECT_TRUE(ScreenReader::Find("messageLocalization"));
     Press(answer);
@@ -268,7 +274,6 @@ TEST_F(ClanRoadTest, AHalfWrittenLineWaitsForWhoeverTurnsElsewhere) {
     Pass(0.35);
   }
   EXPECT_EQ(said(), 2);
-  EXPECT_FALSE(ScreenReader::Find("Well done!")) << "the second tap was not for what it offers with nothing written";
 }
 
 TEST_F(ClanRoadTest, WhatOthersDecideAboutHimIsToldAtOnce) {
