@@ -31,8 +31,7 @@ class MapManager : public Component {
   void Prolong(float seconds) { show_.Prolong(seconds); }
   void Fly(vec3 to, float zoom, float seconds) { show_.Fly(to, zoom, seconds); }
   void BreakOffNews(MapMission* wanted) { show_.BreakOff(wanted); }
-  bool IsMissionWanted() const { return show_.IsMissionWanted(); }  // since the news; it opens after them
-  bool IsOpening(const std::string& path) const;                    // the clouds over it are about to part
+  bool IsOpening(const std::string& path) const;  // the clouds over it are about to part
   const MapPlan& Plan() const { return plan_; }
   const MapNews& News() const { return news_; }
 

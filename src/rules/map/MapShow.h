@@ -31,7 +31,6 @@ class MapShow {
   void Prolong(float seconds) { longer_ = std::max(longer_, seconds); }
   // The player goes his own way: what is left is there at once, and the camera is his. The mission opens then.
   void BreakOff(MapMission* wanted);
-  bool IsMissionWanted() const { return bool(wanted_); }
   void Fly(vec3 to, float zoom, float seconds);
 
  private:

@@ -160,10 +160,7 @@ void MapHud::ShowSigns() {
 
 void MapHud::HandleOnMapProgressChange(MapProgress progress) {
   MapManager& map = *MapManager::Instance;
-  if (progress == MapProgress::MAP_INI_FINISHED) {
-    ShowSigns();  // also those that lay under clouds
-    return MissionInfoWindow::OpenAgain(map.IsMissionWanted());
-  }
+  if (progress == MapProgress::MAP_INI_FINISHED) ShowSigns();  // also those that lay under clouds
   if (progress == MapProgress::CONSUME_LAST_CHALLENGE) SendStars(map);
   SendHelmets(map, progress);
 }

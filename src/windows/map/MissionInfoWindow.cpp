@@ -7,11 +7,8 @@
 #include "engine/files/assets.h"
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
-#include "engine/world/world.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/EntryCost.h"
 #include "rules/matches/PlayersReserve.h"
-#include "rules/matches/factory/MatchResults.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(MissionInfoWindow) {
@@ -82,17 +79,8 @@ void MissionInfoWindow::OnExploreTouch(Object&) {
   if (IsThereAnArena(*MatchSnapshot)) LeaveFor(SceneSignals::WantsToExplore);
 }
 
-void MissionInfoWindow::OpenAgain(bool wantsAnother) {
-  auto [place, lastResult] = std::exchange<Visit>(visit_, {});
-  bool hasFought = lastResult != MatchResults::LastMatchResult;
-  if (wantsAnother || place.empty() || hasFought || FighterSurroundings::IsTutorialActive()) return;
-  for (MapMission* mission : World::Get().FindAll<MapMission>())
-    if (mission->object->name == place) return mission->Tap();
-}
-
 void MissionInfoWindow::LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish) {
   auto match = MatchSnapshot;
-  visit_ = Visit{selectedMission->object->name, MatchResults::LastMatchResult};
   CloseAll();
   wish.Raise(match);
 }

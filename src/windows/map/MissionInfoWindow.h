@@ -1,13 +1,11 @@
 #pragma once
 #include "data/enums/MatchDifficulties.h"
-#include "data/player/PlayersOwn.h"
 #include "rules/map/MapMission.h"
 #include "windows/common/QevWindow.h"
 #include "windows/map/CounterCombatWindowModule.h"
 #include "windows/rewards/RewardsModuleWorldMapMission.h"
 
 class Bar;
-struct MatchResult;
 
 // What a place of the map asks for and brings, and the way into its arena.
 class MissionInfoWindow : public QevWindow {
@@ -18,9 +16,6 @@ class MissionInfoWindow : public QevWindow {
   virtual bool Setup(MapMission& mission);  // before it opens
   virtual void ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties difficulty);
   void Close(bool withAnimation) override;
-  // Whoever comes back from the arena without a fight finds the window that had led him there, unless he has tapped
-  // another mission meanwhile.
-  static void OpenAgain(bool wantsAnother);
   static void PlayAttack();                                  // it rings out while the scene changes
   static const char* BadgeOf(MatchDifficulties difficulty);  // an icon
 
@@ -41,10 +36,5 @@ class MissionInfoWindow : public QevWindow {
  private:
   void GoToCombat();
   void OnExploreTouch(Object&);
-  struct Visit {
-    std::string mission;                      // its place on the map
-    std::shared_ptr<MatchResult> lastResult;  // by then
-  };
-  static inline PlayersOwn<Visit> visit_;
   void LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish);
 };

@@ -303,20 +303,16 @@ TEST_F(MapTest, WhatWasInAChestWaitsUntilAMissionIsLookedAt) {
   EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
 }
 
-TEST_F(MapTest, WhoComesBackFromAnArenaFindsItsMissionUnlessHeTapsAnother) {
-  for (bool tapsAnother : {false, true}) {
-    ComeToMap(3);
-    Press("Campaign_DEFAULT-0_1");
-    Press("exploreBtn");
-    ASSERT_TRUE(PassUntil([] { return CombatManager::Instance && !SceneOperations::IsTransitionAcitve(); }));
-    Pass(2);
-    ASSERT_TRUE(SceneOperations::GoToMapScene());
-    ASSERT_TRUE(PassUntil([] { return MapManager::Instance && !MapManager::Instance->CampaignMissions().empty(); }));
-    if (tapsAnother) MapManager::Instance->FindMission("Campaign_DEFAULT-0_2")->Tap();
-    ASSERT_TRUE(PassUntil([] { return Opened<CampaignMissionWindow>() != nullptr; }));
-    EXPECT_EQ(Opened<CampaignMissionWindow>()->MatchSnapshot->baseMatchName,
-              tapsAnother ? "Campaign_DEFAULT-0_2" : "Campaign_DEFAULT-0_1");
-  }
+TEST_F(MapTest, WhoComesBackFromAnArenaFindsTheMap) {
+  ComeToMap(3);
+  Press("Campaign_DEFAULT-0_1");
+  Press("exploreBtn");
+  ASSERT_TRUE(PassUntil([] { return CombatManager::Instance && !SceneOperations::IsTransitionAcitve(); }));
+  Pass(2);
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Pass(1);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
 }
 
 TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
