@@ -93,8 +93,8 @@ TEST_F(EventEndTest, TheNextEventComesToTheMapWhenItIsSeen) {
   SceneSignals::WantsMap.Raise();
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
   Pass(1);
-  Press("goToLastMissionButton");
-  ASSERT_TRUE(PassUntil([] { return QevWindow::GetOpenedWindows() > 0; }));
+  MapManager::Instance->LastCampaignMission()->Tap();
+  ASSERT_EQ(QevWindow::GetOpenedWindows(), 1);
   Announce("OldLions", 72);
   ASSERT_TRUE(IsOn("OldLions"));
   Pass(2);

@@ -257,7 +257,7 @@ TEST_F(MainRoadTest, WhoLacksTheGoldForAMissionPaysWithHardCoins) {
   Pass(1);
   Press("missions");
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
-  for (const char* button : {"Campaign_DEFAULT-0_0", "costButton", "hardButton"}) {
+  for (const char* button : {"goToLastMissionButton", "Campaign_DEFAULT-0_0", "costButton", "hardButton"}) {
     Pass(1);
     Press(button);
   }

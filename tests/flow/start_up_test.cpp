@@ -491,6 +491,8 @@ TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
   Press("Mission 1");
   Pass(1);
+  Press("1 The Yard");
+  Pass(1);
   game->Outside().backend.delay = 0.4;
   game->Sleep(60);
   Pass(0.3);

@@ -33,6 +33,8 @@ TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsItSoAgain)
   vec3 city = Eye();
   Press("missions");
   ASSERT_TRUE(IsOnMap());
+  Press("goToLastMissionButton");  // a boss has drawn the eye to himself
+  Pass(0.5);
   auto mission = ScreenReader::Find("Campaign_DEFAULT-0_0");
   ASSERT_TRUE(mission) << ScreenReader::Describe();
   Drag(mission->area.Middle(), {150, -80});

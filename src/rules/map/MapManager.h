@@ -25,12 +25,11 @@ class MapManager : public Component {
   void Initialize();  // when the player enters the map
   void ExitScene();
   bool IsIdle() const { return Progress() == MapProgress::MAP_INI_FINISHED; }
-  static bool ShowsNews() { return Instance && !Instance->IsIdle(); }  // a boss may speak
+  static bool ShowsNews() { return Instance && !Instance->IsIdle(); }
   MapProgress Progress() const { return show_.Progress(); }
   // Whoever shows something of his own when a stage begins makes it last that long.
   void Prolong(float seconds) { show_.Prolong(seconds); }
   void Fly(vec3 to, float zoom, float seconds) { show_.Fly(to, zoom, seconds); }
-  void BreakOffNews(MapMission* wanted) { show_.BreakOff(wanted); }
   bool IsOpening(const std::string& path) const;  // the clouds over it are about to part
   const MapPlan& Plan() const { return plan_; }
   const MapNews& News() const { return news_; }

@@ -18,17 +18,11 @@ constexpr const char* CLOSED = "team:slate gold:iron mark:slate+2 linen:stone";
 constexpr float SMALL = 1.32f, LARGE = 1.7f;  // the eye finds the open one first
 }  // namespace
 
-void MapMission::OnPointerDown(const PointerEvent&) {
-  const auto* boss = Get<MapBossInfo>();
-  hurriesBoss_ = boss && boss->IsSpeaking();
-}
 void MapMission::OnPointerClick(const PointerEvent&) {
-  if (!LandDrag::WasLastPress() && !hurriesBoss_) Tap();
+  if (!LandDrag::WasLastPress()) Tap();
 }
 void MapMission::Tap() {
-  MapManager* map = MapManager::Instance;
-  if (map && !map->IsIdle()) map->BreakOffNews(this);
-  if (map && map->IsIdle()) OnTapped.Raise(*this);
+  if (MapManager* map = MapManager::Instance; map && map->IsIdle()) OnTapped.Raise(*this);
 }
 
 CampaignMatch* CampaignMapMission::GetCampaignMatch() const { return dynamic_cast<CampaignMatch*>(mission); }

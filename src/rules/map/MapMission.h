@@ -18,11 +18,7 @@ class MapMission : public Component, public PointerHandler {
   BaseMatch* GetMission() const { return mission; }
   virtual MatchTypes Kind() const { return MatchTypes::CAMPAIGN; }
   void Tap();
-  void OnPointerDown(const PointerEvent&) override;
   void OnPointerClick(const PointerEvent&) override;
-
- private:
-  bool hurriesBoss_ = false;  // the last press, which is not meant for his mission
 };
 
 // A mission of the campaign, with a flag that says how far it is won.

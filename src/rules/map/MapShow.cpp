@@ -1,6 +1,5 @@
 #include "rules/map/MapShow.h"
 
-#include "core/CityCamera.h"
 #include "core/effects/ParticleSystemManager.h"
 #include "core/scenes/SceneTransition.h"
 #include "core/sound/SoundManager.h"
@@ -16,24 +15,12 @@
 #include "rules/map/MapManager.h"
 
 namespace {
-constexpr double LONGEST_SHOW = 12;                                    // seconds
-constexpr float NEAR_ZOOM = 0.2f, BOSS_ZOOM = 0.32f, FAR_ZOOM = 0.5f;  // of the camera's zoom
-constexpr vec3 ROOM_TO_SPEAK{0, 0, 7};                                 // above the boss
+constexpr double LONGEST_SHOW = 12;                 // seconds
+constexpr float NEAR_ZOOM = 0.2f, FAR_ZOOM = 0.5f;  // of the camera's zoom
 }  // namespace
 
 void MapShow::Fly(vec3 to, float zoom, float seconds) {
-  if (CameraBehaviour* camera = CameraBehaviour::Instance; camera && !isBrokenOff_)
-    camera->GoTo(to, zoom, seconds > 0, seconds);
-}
-
-void MapShow::BreakOff(MapMission* wanted) {
-  if (progress_ == MapProgress::MAP_INI_FINISHED) return;
-  isBrokenOff_ = true;
-  wanted_ = wanted;
-}
-
-Wait MapShow::Rest(double seconds) {
-  return Until([this] { return isBrokenOff_; }, seconds);
+  if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
 }
 
 void MapShow::GoOnTo(MapProgress progress) {
@@ -43,12 +30,10 @@ void MapShow::GoOnTo(MapProgress progress) {
   map_.OnMapProgressChange.Raise(progress);
 }
 
-Wait MapShow::Longer(float least) { return Rest(std::max(least, std::exchange(longer_, 0.0f))); }
+Wait MapShow::Longer(float least) { return Seconds(std::max(least, std::exchange(longer_, 0.0f))); }
 
 Routine MapShow::Run() {
   progress_ = MapProgress::NONE;
-  isBrokenOff_ = false;
-  wanted_ = nullptr;
   co_await Until([] { return !World::Get().Find<SceneTransition>(); }, LONGEST_SHOW);
   const MapNews& news = map_.News();
   GoOnTo(MapProgress::CONSUME_LAST_CHALLENGE);
@@ -67,8 +52,6 @@ Routine MapShow::Run() {
   GoOnTo(MapProgress::GENERATE_SINGLE_PLAYER_EVENTS);
   if (longer_ > 0) co_await Longer(0);
   GoOnTo(MapProgress::MAP_INI_FINISHED);
-  isBrokenOff_ = false;  // an event that begins later is flown to again
-  if (wanted_) wanted_->Tap();
 }
 
 // The flag as it was, until the new stars have come to it; then the road goes on.
@@ -82,7 +65,7 @@ Routine MapShow::ShowWonMission() {
   Tweens::PunchScale(*mission->object, mission->object->LocalScale() * 0.25f, 0.3f, 1, 1);
   SoundManager::PlayUI("level-up");
   if (auto* boss = mission->Get<MapBossInfo>()) boss->Leave();
-  co_await Rest(0.4);
+  co_await Seconds(0.4);
   map_.MarkNextMission();
   map_.OnPlacesChanged.Raise();
 }
@@ -92,7 +75,7 @@ Routine MapShow::ShowWonChallenge() {
   const MapChallenges::Challenge won = map_.News().challenges.won;
   RandomMapMission* place = won ? map_.SearchChallenge(won->pathTransformId, won->cityTransformId) : nullptr;
   if (!place) co_return;
-  co_await Rest(LOOK);
+  co_await Seconds(LOOK);
   vec3 at = place->object->Position();
   Tweens::Scale(*place->object, vec3(0), GOING).Easing(Ease::InBack);
   place->RandomMatchSnapshot = nullptr;
@@ -110,7 +93,7 @@ Routine MapShow::ShowOpenedPaths() {
   auto middle = map_.PlaceOf(path.Id(), "middle");
   if (!middle) co_return;
   Fly(*middle, FAR_ZOOM, FLIGHT);
-  co_await Rest(FLIGHT);
+  co_await Seconds(FLIGHT);
   for (auto& cloud : map_.CloudsOver(path.Id())) {
     if (!cloud) continue;
     CloudView* view = cloud;
@@ -120,45 +103,37 @@ Routine MapShow::ShowOpenedPaths() {
     vec3 aside = view->object->Position() - *middle;
     Tweens::Move(*view->object, view->object->Position() + vec3(aside.x, 2, aside.z) * 0.5f, PARTING);
   }
-  co_await Rest(PARTING);
+  co_await Seconds(PARTING);
   for (size_t i = 0; i < map_.Chests().size(); ++i) {
     MapChest* chest = map_.Chests()[i];
     if (!chest || chest->path != &path) continue;
     chest->object->SetActive(true);
     Tweens::Scale(*chest->object, vec3(0), 0.5f).From().Easing(Ease::OutBounce);
     ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
-    co_await Rest(BETWEEN_CHESTS);
+    co_await Seconds(BETWEEN_CHESTS);
   }
-  if (!isBrokenOff_) map_.LookAtNextMission(FLIGHT);
-  co_await Rest(FLIGHT);
+  map_.LookAtNextMission(FLIGHT);
+  co_await Seconds(FLIGHT);
 }
 
+// What he says stays until the next press; the map goes on without waiting for it.
 Routine MapShow::ShowBoss() {
-  constexpr float FLIGHT = 2, BEFORE_HE_SPEAKS = 0.75f, FLIGHT_BACK = 1;
-  constexpr double LONGEST_ARRIVAL = 3, LONGEST_WINDOW = 600, LONGEST_SPEECH = 30;  // any press ends it
+  constexpr float FLIGHT = 2, BEFORE_HE_SPEAKS = 0.75f;
+  constexpr double LONGEST_ARRIVAL = 3, AFTER_HIS_WORDS = 0.3;
   GameData& game = *CurrentGame::gameData;
   Ref<MapBossInfo> boss = map_.Boss();
-  if (isBrokenOff_ || !boss || game.currentBossLevel == boss->Match()->GetName() ||
-      !FighterSurroundings::ActiveTutorialStage().empty())
+  if (!boss || game.currentBossLevel == boss->Match()->GetName() || !FighterSurroundings::ActiveTutorialStage().empty())
     co_return;
   Wait arrival = Until([boss] { return !boss || !boss->IsExpected(); }, LONGEST_ARRIVAL);
   bool isThere = co_await arrival;
   if (!isThere) Log::Error("Timed out while generating world map bosses!");
   if (!boss || !boss->Model()) co_return;
-  Fly(boss->bossAnchor->Position() + ROOM_TO_SPEAK, BOSS_ZOOM, FLIGHT);
-  co_await Rest(FLIGHT * BEFORE_HE_SPEAKS);
-  // Behind a window nobody would hear him.
-  Wait seen =
-      Until([this] { return isBrokenOff_ || !CityCamera::current || CityCamera::current->CanMove(); }, LONGEST_WINDOW);
-  if (!co_await seen || isBrokenOff_ || !boss) co_return;
   game.currentBossLevel = boss->Match()->GetName();
   SaveSoon();
-  boss->ShowDialog();
-  Wait heard = Until([this, boss] { return isBrokenOff_ || !boss || !boss->IsSpeaking(); }, LONGEST_SPEECH);
-  co_await heard;
-  if (boss) boss->CloseDialog();
-  if (!isBrokenOff_) map_.LookAtNextMission(FLIGHT_BACK);
-  co_await Rest(FLIGHT_BACK);
+  Fly(boss->bossAnchor->Position(), NEAR_ZOOM, FLIGHT);
+  co_await Seconds(FLIGHT * BEFORE_HE_SPEAKS);
+  if (boss) boss->ShowDialog();
+  co_await Seconds(AFTER_HIS_WORDS);
 }
 
 Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
@@ -169,7 +144,7 @@ Routine MapShow::ShowNewChallenge(const RandomMatchSnapshot* challenge) {
   Fly(place->object->Position(), NEAR_ZOOM, MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
   co_await Longer(MOVE_CAMERA_TIME_TO_NEW_CHALLENGE);
   Appear(*place);
-  co_await Rest(0.7);
+  co_await Seconds(0.7);
 }
 
 Routine MapShow::ShowNormalChallenges() {
@@ -178,9 +153,9 @@ Routine MapShow::ShowNormalChallenges() {
   for (auto& challenge : all)
     if (auto* place = map_.SearchChallenge(challenge->pathTransformId, challenge->cityTransformId)) {
       Appear(*place);
-      co_await Rest(BETWEEN);
+      co_await Seconds(BETWEEN);
     }
-  if (!all.empty()) co_await Rest(0.5);
+  if (!all.empty()) co_await Seconds(0.5);
 }
 
 // It drops from the sky and grows on the way.

@@ -4,7 +4,6 @@
 #include "rules/map/MapPlan.h"
 
 class MapManager;
-class MapMission;
 class RandomMapMission;
 
 // In the order in which a visit shows what is new.
@@ -19,8 +18,8 @@ struct MapNews {
   MapChallenges::News challenges;
 };
 
-// Shows a map's news one after the other. Each show has a limit, and none of them changes the saved game but for what
-// the boss has said: whoever breaks one off has lost nothing.
+// Shows a map's news one after the other; meanwhile the map answers no tap on what stands there. Each show has a limit,
+// and none of them changes the saved game but for the boss who has spoken: whoever leaves has lost nothing.
 class MapShow {
  public:
   static constexpr float LOOK = 1;  // at a challenge that was won, before it goes
@@ -29,13 +28,10 @@ class MapShow {
   MapProgress Progress() const { return progress_; }
   void Appear(RandomMapMission& mission);
   void Prolong(float seconds) { longer_ = std::max(longer_, seconds); }
-  // The player goes his own way: what is left is there at once, and the camera is his. The mission opens then.
-  void BreakOff(MapMission* wanted);
   void Fly(vec3 to, float zoom, float seconds);
 
  private:
   void GoOnTo(MapProgress progress);
-  Wait Rest(double seconds);
   Wait Longer(float least);  // what the stage has been asked for, and no less than that
   Routine ShowWonMission();
   Routine ShowWonChallenge();
@@ -47,6 +43,4 @@ class MapShow {
   MapManager& map_;
   MapProgress progress_ = MapProgress::NONE;
   float longer_ = 0;  // seconds
-  bool isBrokenOff_ = false;
-  Ref<MapMission> wanted_;
 };

@@ -13,11 +13,9 @@ DESCRIBE(BossDialog) {
   FIELDS(text, speaker);
 }
 
-void BossDialog::ShowDialog(MapBossInfo& boss, Object& layer, Object& signs) {
+void BossDialog::ShowDialog(MapBossInfo& boss, Object& layer) {
   auto& made = *World::Get().Instantiate(*Assets::Template("layouts/BossDialog"), &layer).Get<BossDialog>();
   made.boss_ = boss;
-  made.signs_ = signs;
-  signs.SetActive(false);
   made.text->text = Words::Key(boss.bossDialogKey);
   made.speaker->text = ReadableName(*boss.Boss());
   Follow& follow = *made.Get<Follow>();
@@ -31,8 +29,4 @@ void BossDialog::OnFrame() {
   seconds_ += Step();
   if (boss_ && seconds_ > LEAST_SECONDS && Input::Get().WasPressed(GetClock())) boss_->CloseDialog();
   if (!boss_ || !boss_->IsSpeaking()) object->Destroy();
-}
-
-void BossDialog::OnDestroy() {
-  if (signs_) signs_->SetActive(true);
 }

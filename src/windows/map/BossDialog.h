@@ -8,15 +8,13 @@ class Sign;
 class BossDialog : public Component {
  public:
   DESCRIBED_CLASS(BossDialog)
-  static void ShowDialog(MapBossInfo& boss, Object& layer, Object& signs);
+  static void ShowDialog(MapBossInfo& boss, Object& layer);
 
  protected:
   void OnFrame() override;
-  void OnDestroy() override;
 
  private:
   Ref<MapBossInfo> boss_;
-  Ref<Object> signs_;  // of the map, which would stand before him
   Ref<Text> text;
   Ref<Sign> speaker;
   float seconds_ = 0;

@@ -220,7 +220,7 @@ void MapHud::ShowChallengeProgress() {
 }
 
 void MapHud::ShowBossDialog(MapBossInfo& boss) {
-  BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, SignLayer());
+  BossDialog::ShowDialog(boss, *GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object);
 }
 
 void MapHud::OnFrame() {
@@ -279,9 +279,5 @@ void MapHud::GoToLastMissionButton_OnClickEvent(Object&) {
   Tweens::PunchScale(*target, target->LocalScale() * 0.2f, 0.3f, 1, 1)
       .Delay(timeToFocusOnNextMission * 0.9f)
       .OnStart([] { SoundManager::PlayUI("slide"); });
-  map->BreakOffNews(nullptr);
-  camera->GoTo(target->Position(), 0.35f, true, timeToFocusOnNextMission);
-  After(timeToFocusOnNextMission, [mission = Ref(mission)] {
-    if (mission) mission->Tap();
-  });
+  camera->GoTo(target->Position(), 0.1f, true, timeToFocusOnNextMission);
 }

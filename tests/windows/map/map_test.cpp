@@ -50,6 +50,11 @@ class MapTest : public RunningGame {
     Press("missions");
     ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
   }
+  // The boss has drawn all eyes to himself.
+  void GoToNextMission() {
+    Press("goToLastMissionButton");
+    Pass(0.5);
+  }
   void GoHome() {
     Press("cityBtn");
     ASSERT_TRUE(ReachesCity());
@@ -164,23 +169,27 @@ TEST_F(MapTest, AWinIsShownBeforeTheRoadGoesOn) {
   EXPECT_TRUE(next->isAvailable);
 }
 
-TEST_F(MapTest, WhoPressesTheNextMissionDuringTheNewsIsTakenThereAndItOpens) {
+TEST_F(MapTest, MissionsAnswerOnceTheNewsWereShownAndTheWayOnOnlyMovesTheCamera) {
   ComeToMap(1);
   GoHome();
   Saved().progress.SetCampaignResultStars("Default", "Path 0", "Campaign_DEFAULT-0_1", 1);
   Pass(1);
   Press("missions");
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->Progress() != MapProgress::NONE; }));
-  Press("goToLastMissionButton");
-  EXPECT_TRUE(PassUntil([] { return Opened<CampaignMissionWindow>() != nullptr; }));
-  Pass(5);
+  MapManager::Instance->FindMission("Campaign_DEFAULT-0_0")->Tap();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance->IsIdle(); }));
+  GoToNextMission();
+  Pass(1.5);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  MapMission& next = *MapManager::Instance->FindMission("Campaign_DEFAULT-0_2");
+  EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), next.object->Position()), 3);
+  next.Tap();
   EXPECT_TRUE(Opened<CampaignMissionWindow>());
-  vec3 next = MapManager::Instance->FindMission("Campaign_DEFAULT-0_2")->object->Position();
-  EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), next), 3) << "the camera stays";
 }
 
 TEST_F(MapTest, APressOnASignIsKeptWhileOthersComeAndGo) {
   ComeToMap(3);
+  GoToNextMission();
   vec2 sign = Ui::Get().ToPixel(ScreenReader::Find("Campaign_DEFAULT-0_2")->area.Middle());
   Input::Get().Press(sign);
   Pass(0.1);
@@ -304,7 +313,8 @@ TEST_F(MapTest, WhatWasInAChestWaitsUntilAMissionIsLookedAt) {
 }
 
 TEST_F(MapTest, WhoComesBackFromAnArenaFindsTheMap) {
-  ComeToMap(3);
+  ComeToMap(1);
+  GoToNextMission();
   Press("Campaign_DEFAULT-0_1");
   Press("exploreBtn");
   ASSERT_TRUE(PassUntil([] { return CombatManager::Instance && !SceneOperations::IsTransitionAcitve(); }));
