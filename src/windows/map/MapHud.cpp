@@ -85,16 +85,10 @@ void MapHud::OnCreate() {
   goToLastMissionButton->OnClickEvent.Add(this, &MapHud::GoToLastMissionButton_OnClickEvent);
   MapMission::OnTapped.Add(this, &MapHud::HandleOnMissionButtonClicked);
   MapBossInfo::OnSpeaks.Add(this, &MapHud::ShowBossDialog);
-  MissionChestInMap::OnMissionChestOpened.Add(
-      this, [this](MissionChestInMap&, MapChests::Bundle rewards) { StartTask(ShowRewards(std::move(rewards))); });
-}
-
-// Whoever has opened something meanwhile would find "Claim" where he is about to press "Attack".
-Routine MapHud::ShowRewards(MapChests::Bundle rewards) {
-  constexpr double LONGEST_WINDOW = 600;  // later they are found at home
-  Wait free = Until(QevWindow::IsPlayerFree, LONGEST_WINDOW);
-  bool isFree = co_await free;
-  if (isFree) QevWindow::Of<WorldMapRewardsWindow>().Open(std::move(rewards));
+  MissionChestInMap::OnMissionChestOpened.Add(this, [](MissionChestInMap&, MapChests::Bundle rewards) {
+    QevWindow::CloseAll();
+    QevWindow::Of<WorldMapRewardsWindow>().Open(std::move(rewards));
+  });
 }
 
 void MapHud::Init(const UserInfo& user) {

@@ -9,7 +9,6 @@ class MapManager;
 class MapMission;
 class MapNotifications;
 class MissionPath;
-class RewardsRegistry;
 enum class MapProgress : int;
 
 // The screen over the map: signs over its places, the way back and the way on.
@@ -43,7 +42,6 @@ class MapHud : public ResourceHud {
   void OnCityTouch(Object&);
   void GoToLastMissionButton_OnClickEvent(Object&);
   void ShowChests();
-  Routine ShowRewards(std::shared_ptr<RewardsRegistry> rewards);
   void ShowSigns();
   void ShowWayOn();
   void ShowRoad(const MissionPath& path);

@@ -299,17 +299,15 @@ TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
   EXPECT_EQ(news(), before - 1) << "and the news no longer lead to it";
 }
 
-TEST_F(MapTest, WhatWasInAChestWaitsUntilAMissionIsLookedAt) {
+TEST_F(MapTest, WhatWasInAChestTakesThePlaceOfTheWindowThatWasOpenedMeanwhile) {
   ComeToMap(4);
   CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission chest 3"), 0.3f, true, 0.2f);
   Pass(0.5);
   Press("mission chest 3");
   Press("Campaign_DEFAULT-0_3");
   ASSERT_TRUE(Opened<CampaignMissionWindow>());
-  Pass(3);
-  EXPECT_TRUE(Opened<CampaignMissionWindow>());
-  Press(Key::Back);
   EXPECT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
+  EXPECT_FALSE(Opened<CampaignMissionWindow>());
 }
 
 TEST_F(MapTest, WhoComesBackFromAnArenaFindsTheMap) {
