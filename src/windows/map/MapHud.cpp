@@ -3,13 +3,10 @@
 #include "core/LandDrag.h"
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
-#include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
-#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
@@ -202,15 +199,6 @@ void MapHud::ShowChallengeProgress() {
   const MapChallenges::News& news = MapManager::Instance->News().challenges;
   progressOfNormalCombats->Initialize(settings.normalChallengesToUnlockHard, news.normalWins);
   progressOfHardCombats->Initialize(settings.hardChallengesToUnlockEpic, news.hardWins);
-  // Whoever is taught sees a row when its challenges begin.
-  GameData& game = *CurrentGame::gameData;
-  auto knows = [&](const char* lesson) {
-    return !FighterSurroundings::activeTutorialStage || game.IsTutorialCompleted(lesson);
-  };
-  progressOfNormalCombats->object->Parent()->SetActive(knows("SelectCombatGladiatorTutorial"));
-  progressOfHardCombats->object->SetActive(
-      knows("FirstHardChallengeTutorial") || game.progress.GetChallengesWon(MatchDifficulties::HARD) > 0 ||
-      MapProgressRules::CampaignOf(game.progress).GetRandomMatchsCount(MatchDifficulties::HARD) > 0);
 }
 
 void MapHud::ShowBossDialog(MapBossInfo& boss) {
