@@ -8,7 +8,6 @@
 #include "engine/ui/text.h"
 #include "rules/matches/ShownPower.h"
 #include "rules/matches/factory/MatchsFactory.h"
-#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(RandomMissionWindow) {
   type.Base<MissionInfoWindow>();
@@ -39,14 +38,10 @@ void RandomMissionWindow::Open() {
   Every(1, [this] { RefreshTime(); });
 }
 
+// It can still be fought once its place has left the map.
 void RandomMissionWindow::RefreshTime() {
-  if (!selectedMission || PlaceOf(*selectedMission).ItsFree()) return Close(true);
-  const RandomMatchSnapshot& challenge = *PlaceOf(*selectedMission).RandomMatchSnapshot;
-  double left = (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds();
-  if (left <= 1) {
-    Close(true);
-    return ErrorMessageManager::Tell({"NO_LONGER_AVAILABLE"});
-  }
+  const auto& challenge = static_cast<const RandomMatchSnapshot&>(*MatchSnapshot);
+  double left = std::max(0.0, (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds());
   timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});
 }
 

@@ -279,11 +279,12 @@ TEST_F(MapTest, AChallengeWhoseTimeIsOverLeavesTheNewsToo) {
   for (auto& place : MapManager::Instance->RandomMissions())
     if (place && !place->ItsFree() && place->RandomMatchSnapshot->type == MatchTypes::CHALLENGE) {
       place->RandomMatchSnapshot->endDate = CurrentGame::ServerTime().AddSeconds(2);
-      ++challenges;
+      if (++challenges == 1) place->Tap();
     }
   ASSERT_GT(challenges, 0);
   Pass(4);
   EXPECT_EQ(news(), before - challenges);
+  EXPECT_TRUE(Opened<RandomMissionWindow>()) << "whoever looks at it may still fight it";
 }
 
 TEST_F(MapTest, AMissionsChestIsOpenedAndWhatIsInItWaitsToBeClaimed) {
