@@ -1,7 +1,5 @@
 #include "rules/events/LiveEventOnMap.h"
 
-#include <cfloat>
-
 #include "core/CityCamera.h"
 #include "core/effects/ParticleSystemManager.h"
 #include "core/scenes/QevSceneLoader.h"
@@ -11,6 +9,7 @@
 #include "data/player/ProgressRecords.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/render/cloud_view.h"
 #include "engine/world/tween.h"
 #include "rules/events/LiveEventRun.h"
@@ -39,16 +38,6 @@ bool MayStand() {
   return event->CanBePreviewed() && !isDone;
 }
 
-// How far the next cloud is away: what is new should be seen.
-float Sight(const MapManager& map, const std::pair<std::string, std::string>& place) {
-  float least = FLT_MAX;
-  auto at = map.PlaceOf(place.first, place.second);
-  for (auto& [path, clouds] : map.Clouds())
-    for (auto& cloud : clouds)
-      if (at && cloud) least = std::min(least, glm::distance(*at, cloud->object->Position()));
-  return least;
-}
-
 // Its old place, while that is on an open road and free; else another one.
 std::optional<std::pair<std::string, std::string>> ChoosePlace(const MapManager& map, const LiveEventData& run) {
   auto free = map.FreePlaces("event");
@@ -58,7 +47,7 @@ std::optional<std::pair<std::string, std::string>> ChoosePlace(const MapManager&
     Log::Warning("[Single Player Event] There is no space for create the Single Player Event: {0}", run.eventId);
     return std::nullopt;
   }
-  return *std::max_element(free.begin(), free.end(), [&](auto& a, auto& b) { return Sight(map, a) < Sight(map, b); });
+  return Random::General().Pick(free);
 }
 
 // Clouds hang high and in front of what they cover; those that would hide the event go.
