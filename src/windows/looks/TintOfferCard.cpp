@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/looks/LooksCost.h"
 #include "rules/looks/TintOffer.h"
-#include "windows/common/prices/QevBuySellWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 
 DESCRIBE(TintOfferCard) {
@@ -23,11 +22,7 @@ void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
   item->Initialize(tint, 0, false);
   tintName->text = OfferedName(tint);
   owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
-  auto pay = [&tint, bought = std::move(bought)] {
+  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
     if (TintOffer::Buy(tint)) bought();
-  };
-  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, pay = std::move(pay)] {
-    QevBuySellWindow::Instance().Open(VeltrinLocalization::Get("ARE_YOU_SURE"), OfferedName(tint),
-                                      TintOffer::OfferUse(tint), pay);
   });
 }
