@@ -35,6 +35,8 @@ bool PatientPlayer::Sees(const std::string& wordsOrName) {
 }
 
 void PatientPlayer::Press(const std::string& wordsOrName) {
+  constexpr const char* MENU = "xBtn";  // what isn't there may be in it
+  if (wordsOrName != MENU && Sees(MENU) && !Find(wordsOrName)) Press(MENU);
   std::optional<Seen> seen;
   vec2 before(-1);
   auto canPress = [&] {

@@ -101,6 +101,7 @@ TEST_F(DamagedAnswersTest, WhateverTheServerAnswersThePlayerGoesOnWithHisOwnCity
     EXPECT_TRUE(PassUntil([&] { return isSearched; }));
     for (const char* door : {"rankings", "clan", "messages", "season", "liveEvent", "offers", "clanChat", "arena"}) {
       ASSERT_TRUE(CanPress(door)) << door << "\n" << ScreenReader::Describe();
+      if (!ScreenReader::Find(door)) Press("xBtn"), Pass(0.5);  // it may be in the menu, or behind it
       if (!ScreenReader::Find(door)) continue;
       Press(door);
       Pass(1.5);

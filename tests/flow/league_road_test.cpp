@@ -6,6 +6,7 @@
 #include "engine/files/database.h"
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -20,6 +21,7 @@
 #include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
+#include "windows/city/FlagBehaviour.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/fight/NewCombatHud.h"
@@ -365,22 +367,21 @@ TEST_F(LeagueRoadTest, WhoeverDefendsTheCityIsNotSold) {
   EXPECT_TRUE(PassUntil([&] { return !ofServer.empty(); })) << "he may defend in one of them";
 }
 
-TEST_F(LeagueRoadTest, TheMenuOfTheCityStaysAsItIsLeft) {
+TEST_F(LeagueRoadTest, TheMenuOfTheCityIsFoldedUntilItIsPressedOrARewardWaitsInIt) {
   ASSERT_TRUE(ComesToCityGrown());
   Pass(2);
   QevWindow::CloseAll();
   Pass(1);
-  Press("xBtn");
-  Pass(1);
-  EXPECT_FALSE(ScreenReader::Find("options"));
-  EXPECT_TRUE(ScreenReader::Find("hiddenNews")) << "what waits behind it is still told";
-  ASSERT_TRUE(ComesToCity());
-  Pass(1);
-  EXPECT_FALSE(ScreenReader::Find("options") || ScreenReader::Find("merchant"));
-  QevWindow::CloseAll();
-  Pass(1);
-  Press("xBtn");
+  const auto* menu = World::Get().Find<FlagBehaviour>();
+  ASSERT_TRUE(menu);
+  EXPECT_EQ(menu->HasFoldedAway("options"), AchievementsManager::ChekforPendingToClaimAchievements() == 0);
+  if (menu->HasFoldedAway("options")) Press("xBtn");
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("options") && ScreenReader::Find("merchant"));
+  Press("achievements");
+  QevWindow::CloseAll();
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("options"));
+  EXPECT_TRUE(ScreenReader::Find("merchant"));
 }
 }  // namespace

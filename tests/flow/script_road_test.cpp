@@ -44,8 +44,8 @@ TEST_F(ScriptRoadTest, APersonBuildsASawmillCollectsItsWoodAndFindsItAgain) {
 }
 
 TEST_F(ScriptRoadTest, TheWayLeadsOverTheMapToAMissionAndBack) {
-  ASSERT_EQ(Play("until Missions 20s\nwait 1s\npress Missions\nuntil Innkeeper 20s\nwait 1s\npress Innkeeper\nwait "
-                 "4s\npress \"1 The Yard\"\n"
+  ASSERT_EQ(Play("until Missions 20s\nwait 1s\npress Missions\nuntil Innkeeper 20s\nwait 1s\npress "
+                 "goToLastMissionButton\nwait 1s\npress \"1 The Yard\"\n"
                  "wait 1s\nsee \"1. The Yard\"\npress Attack\nuntil Leave 20s\nwait 2s\npress surrenderButton\nwait "
                  "0.5s\npress surrenderButton\nuntil \"1 The Yard\" "
                  "20s\n"
@@ -113,11 +113,10 @@ TEST_F(ScriptRoadTest, TheFirstEveningAndTheNextDay) {
 until Missions 20s
 press Missions
 # The boss of the road speaks first.
-until "1 The Yard" 20s
-until Innkeeper 10s
+until Innkeeper 20s
+wait 2s
+press goToLastMissionButton
 wait 1s
-press Innkeeper
-wait 4s
 press "1 The Yard"
 press Attack
 until Leave 20s
@@ -242,6 +241,8 @@ press Feats
 press close
 press Merchant
 press close
+press xBtn
+wait 1s
 press Options
 press close
 press Gladiators

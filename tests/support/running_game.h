@@ -46,7 +46,13 @@ class RunningGame : public testing::Test {
     return ReachesCity();
   }
 
+  // What isn't there may be in the city's menu, or behind it.
   void Press(const char* name) {
+    auto menu = ScreenReader::Find("xBtn");
+    if (menu && !menu->covered && !ScreenReader::Find(name)) PressSeen("xBtn"), Pass(0.5);
+    PressSeen(name);
+  }
+  void PressSeen(const char* name) {
     auto seen = ScreenReader::Find(name);
     ASSERT_TRUE(seen && !seen->covered) << name << "\n" << ScreenReader::Describe();
     vec2 at = Ui::Get().ToPixel(seen->area.Middle());

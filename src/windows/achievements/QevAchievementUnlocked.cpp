@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "engine/world/tween.h"
 #include "rules/achievements/AchievementsManager.h"
+#include "windows/city/FlagBehaviour.h"
 
 DESCRIBE(QevAchievementUnlocked) {
   type.Base<Component>();
@@ -49,9 +50,14 @@ Routine QevAchievementUnlocked::ShowAll() {
 // The door calls for a look when one more reward waits behind it.
 void AchievementsNotificationBadge::OnCreate() {
   AchievementsManager::AchievementUnlockedEvent.Add(this, [this](const AchievementMission&) {
+    object->GetInParents<FlagBehaviour>()->ShowIfClosed();
     Object& door = *object->Parent();
     if (!Tweens::IsTweening(door)) Tweens::PunchScale(door, vec3(0.18f), 0.6f, 4);
   });
+}
+
+void AchievementsNotificationBadge::OnStart() {
+  if (Count() > 0) object->GetInParents<FlagBehaviour>()->ShowIfClosed();
 }
 
 int AchievementsNotificationBadge::Count() const { return AchievementsManager::ChekforPendingToClaimAchievements(); }

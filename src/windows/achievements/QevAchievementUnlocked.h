@@ -35,12 +35,13 @@ class QevAchievementUnlocked : public Component {
   RoutineHandle showing_;
 };
 
-// On the door of the achievements: how many rewards wait.
+// On the door of the achievements: how many rewards wait. They unfold the menu in which it is.
 class AchievementsNotificationBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(AchievementsNotificationBadge)
 
  protected:
   void OnCreate() override;
+  void OnStart() override;
   int Count() const override;
 };

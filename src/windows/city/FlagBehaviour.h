@@ -1,12 +1,10 @@
 #pragma once
-#include "data/player/PlayersOwn.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "windows/common/VeltrinButton.h"
 
-// The menu at the side of the screen, and the doors on the other side. They fold up like a flag, so that more of the
-// city is seen, and stay as the player leaves them; news in the menu, a new door and a lesson about one unfold them
-// again.
+// The menu at the side of the screen. It folds up like a flag, and is folded when the player comes home; rewards and
+// letters that wait in it unfold it, and so does a lesson about one of its doors.
 class FlagBehaviour : public Component {
  public:
   float tweenTime = 0.5f;
@@ -21,15 +19,9 @@ class FlagBehaviour : public Component {
 
  private:
   void Fold(bool isShown, float seconds);
-  void ShowButton();
-  void ShowHiddenNews();
-  int CountNews() const;
-  Ref<Rect> buttonsGrpTr, doors;
-  Ref<Rect> notices;  // beside the doors, where they stay alone
-  Ref<VeltrinButton> xBtn;
+  Ref<Rect> buttonsGrpTr;
+  Ref<VeltrinButton> xBtn, achievements;
   Ref<Image> xButtonImage;
-  Ref<Badge> hiddenNews;  // while it is folded
-  bool shown = true;
-  float besideDoors_ = 0;                    // where the notices stand
-  static inline PlayersOwn<int> known_{-1};  // of the news, since his first visit: what he wins elsewhere is new
+  Ref<Object> chat;  // while it is folded
+  bool shown = false;
 };

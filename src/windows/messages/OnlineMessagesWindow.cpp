@@ -11,6 +11,7 @@
 #include "engine/ui/surface.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/city/FlagBehaviour.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/YesNoWindow.h"
@@ -229,6 +230,7 @@ void OnlineMessagesAtHome::OnEnable() {
 void OnlineMessagesAtHome::Refresh() {
   int count = OnlineMessagesController::CountNew();
   if (count > shown_.value_or(count)) SoundManager::PlayUI("message");
+  if (count > shown_.value_or(0)) object->GetInParents<FlagBehaviour>()->ShowIfClosed();
   shown_ = count;
   object->GetInChildren<Badge>(true)->text = count ? std::to_string(count) : "";
 }

@@ -22,7 +22,7 @@ TEST_F(HandsTest, WhatOneFingerCarriesIsLetGoThoughAnotherLiesOnAButton) {
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Headquarters").has_value(); }));
   Press("Headquarters");
   Pass(1);
-  const vec2 house = Where("Headquarters"), edge(1150, house.y), tile = Where("options");
+  const vec2 house = Where("Headquarters"), edge(1150, house.y), tile = Where("xBtn");
   Input::Get().Press(house, 0);
   Pass(0.1);
   Slide(0, house, edge);

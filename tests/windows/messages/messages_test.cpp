@@ -16,6 +16,8 @@ until "Tap to open" 10s
 kill
 restart
 until "Gifts" 60s
+press xBtn
+wait 1s
 press "Mail"
 gone "Open the gift"
 press "close"

@@ -6,6 +6,8 @@ class FirstVisitTest : public ScriptRunTest {};
 TEST_F(FirstVisitTest, TheGamesPageBringsOnePresentWhateverHappensThen) {
   ASSERT_EQ(Play(R"(
 until Missions 40s
+press xBtn
+wait 1s
 press options
 press Notifications
 offline
@@ -19,6 +21,8 @@ until "Tap to open" 10s
 kill
 restart
 until Gifts 40s
+press xBtn
+wait 1s
 press options
 press Notifications
 gone facebookLikeVeltrinButton

@@ -137,6 +137,7 @@ TEST_F(ShopRoadTest, AChestThatIsPaidForTakesNothingAwayThatThePlayerHasTurnedTo
   game->Outside().backend.delay = 2;
   auto hasCome = [] { return RewardsManager::CountPendingRewards(false) > 0; };
   for (bool stays : {false, true}) {
+    if (!stays) Press("xBtn");
     Pass(1);
     Press("offers");
     Pass(1);
