@@ -217,7 +217,7 @@ TEST_F(GrowthTest, TheSecondSkillCanBeSeenBeforehandOnce) {
   EXPECT_EQ(choice->skills, pair) << "what was shown is what is offered";
 }
 
-TEST_F(GrowthTest, WhatTheNextLevelShowsForNothingIsNotSold) {
+TEST_F(GrowthTest, ASkillCanBeSeenBeforehandUntilItIsThere) {
   using Reveals = SkillsRevealController;
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
   varro->skillRevealIndex = 0;
@@ -225,23 +225,16 @@ TEST_F(GrowthTest, WhatTheNextLevelShowsForNothingIsNotSold) {
   const int opening = Reveals::GetOpening(*varro, UnlockTypes::ActiveSkill2).metaLevel;
   ASSERT_GT(opening, 1);
   RaiseHeadquarters(Reveals::MIN_HQ_LEVEL_TO_REVEAL_SKILLS);
-  const struct {
-    const char* what;
-    int metaLevel;
-    bool hasEarnedNext, isPatron, isSold;
-  } CASES[] = {{"long before", opening - 2, true, false, true},
-               {"just before", opening - 1, false, false, true},
-               {"earned", opening - 1, true, false, false},
-               {"earned by a patron, who pays nothing", opening - 1, true, true, true}};
   Press("gladiators");
-  for (auto& c : CASES) {
-    varro->lvlData = FighterLevels::GetLevelDataFromMetaLevel(c.metaLevel);
-    varro->totalExperience = FighterLevels::GetAccumulatedExpInSpecificLevel(*varro, c.metaLevel);
-    if (c.hasEarnedNext) ReadyForNextLevel(*varro);
-    Data().imVIP = c.isPatron;
+  for (bool hasEarnedNext : {false, true}) {
+    varro->lvlData = FighterLevels::GetLevelDataFromMetaLevel(opening - 1);
+    varro->totalExperience = FighterLevels::GetAccumulatedExpInSpecificLevel(*varro, opening - 1);
+    if (hasEarnedNext) ReadyForNextLevel(*varro);
     Press("Varro");
-    EXPECT_EQ(CanPress("m_revealHardButton"), c.isSold) << c.what;
+    EXPECT_TRUE(CanPress("m_revealHardButton")) << hasEarnedNext;
     Press("close");
   }
+  varro->AddOrUpgradeUnlock(UnlockTypes::ActiveSkill2, 0);
+  EXPECT_EQ(Reveals::GetNextRevealIndex(*varro), 1) << "it is still to be chosen";
 }
 }  // namespace

@@ -1,13 +1,11 @@
 #include "windows/gladiators/skills/SkillsRevealController.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/FighterManager.h"
 #include "windows/common/VeltrinButton.h"
-#include "windows/common/popups/WhyNot.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
 
@@ -24,12 +22,8 @@ bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& figh
 
 std::optional<int> SkillsRevealController::GetNextRevealIndex(const FighterData& fighter) {
   for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i)
-    if (fighter.skillRevealIndex < i && IsClosed(fighter, i)) return i;
+    if (fighter.skillRevealIndex < i && !fighter.GetSkillAtIndex(i, false)) return i;
   return {};
-}
-
-bool SkillsRevealController::IsClosed(const FighterData& fighter, int revealIndex) {
-  return !fighter.GetSkillAtIndex(revealIndex, false) && !fighter.HasUnlock(SKILLS_IN_REVEAL_ORDER[revealIndex]);
 }
 
 int SkillsRevealController::GetRevealCost(int revealIndex) {
@@ -123,18 +117,6 @@ void SkillsRevealController::Initialize(const Gladiator& fighter) {
         "SKILL_REVEAL", [next] { return OfferReveal(next); }, [this] { RevealButtonClicked(); });
   }
   if (isAvailable) ConfigureSkillRevealSlots();
-  if (!isForSale) return;
-  const bool isDue = GetRevealCost(next) > 0 && IsDue(*fighter, GetShownIndex(*fighter, next));
-  m_revealHardButton->Toggle(!isDue);
-  WhyNot::Say(*m_revealHardButton, isDue ? VeltrinLocalization::Get("REVEAL_SKILL_DUE") : "");
-}
-
-int SkillsRevealController::GetShownIndex(const FighterData& fighter, int revealIndex) {
-  return IsClosed(fighter, 0) ? 0 : revealIndex;
-}
-bool SkillsRevealController::IsDue(FighterData& fighter, int revealIndex) {
-  return (FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter)) &&
-         GetOpening(fighter, SKILLS_IN_REVEAL_ORDER[revealIndex]).metaLevel <= fighter.lvlData.metaLvl + 1;
 }
 
 void SkillsRevealController::ConfigureSkillRevealSlots() {
@@ -165,7 +147,9 @@ Offer SkillsRevealController::OfferReveal(int revealIndex) {
 void SkillsRevealController::RevealButtonClicked() {
   auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
   if (!next || !OfferReveal(*next).Take("Skill Revealed", [&] { m_fighterData->RevealSkill(*next); })) return;
-  int first = GetShownIndex(*m_fighterData, *next);
+  // What a beginner chooses sooner is seen with it.
+  bool hasNone = !m_fighterData->GetSkillAtIndex(0, false) && !m_fighterData->HasUnlock(UnlockTypes::ActiveSkill1);
+  int first = hasNone ? 0 : *next;
   int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[first]).skillLevel;
   FighterSkills::Skills pair = GetPair(*m_fighterData, first);
   Initialize(m_fighterData);

@@ -45,10 +45,6 @@ class SkillsRevealController : public Component {
   void OnCreate() override;
 
  private:
-  static bool IsClosed(const FighterData& fighter, int revealIndex);
-  // Whose pair is shown for that one: what a beginner chooses sooner is seen with it.
-  static int GetShownIndex(const FighterData& fighter, int revealIndex);
-  static bool IsDue(FighterData& fighter, int revealIndex);  // the level that he has earned already offers that pair
   void ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count);
   void ConfigureSkillRevealSlots();
   void ChooseSkill(Object& place);
