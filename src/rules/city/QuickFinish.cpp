@@ -63,6 +63,7 @@ bool QuickFinish::IsFree(float wholeLength) {
 
 Offer QuickFinish::OfferFinish(const Task& task) {
   if (!task.IsActive()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  if (task.status == Status::WAITING_MANUAL_COMPLETE) return {};  // its time is over
   return OfferWait(float(task.lengthInSeconds), float(task.GetRemainingSeconds()));
 }
 bool QuickFinish::Finish(const std::shared_ptr<Task>& task, const std::string& deed) {

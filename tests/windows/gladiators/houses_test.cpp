@@ -109,26 +109,29 @@ TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {
   EXPECT_GT(HouseWork::Of(house, AtHome(plain)).extraPower, 0);
 }
 
-TEST_F(HousesTest, WhoHasFinishedNeedsNotBeFetchedAndFreesThePlace) {
+TEST_F(HousesTest, WhoHasTrainedWaitsToBeFetchedAndFreesThePlace) {
+  using Veltrin::TaskManaging::Status;
   auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand"));
   auto first = Own(FighterTypes::SWORD_SHIELD, "First"), second = Own(FighterTypes::SWORD_SHIELD, "Second");
   Give(ResourceTypes::GOLD, 100000);
   ASSERT_TRUE(house.DoAction(AtHome(first), ActionBuilding::TRAINING_BUILDING));
-  AtHome(first).GetCurrentTask()->ChangeStatus(Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE, true);
-  EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Refused);
-  EXPECT_EQ(GladiatorCity::Get().OpenTraining(second), "");
-  Pass(0.3);
-  EXPECT_EQ(first->training, 1);
-  EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
-
-  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
-  ASSERT_TRUE(house.DoAction(AtHome(second), ActionBuilding::TRAINING_BUILDING));
-  AtHome(second).GetCurrentTask()->ChangeStatus(Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE, true);
-  second->normalizedHealth = 0.5f;
+  AtHome(first).GetCurrentTask()->ChangeStatus(Status::WAITING_MANUAL_COMPLETE, true);
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(first);
+  Pass(1.5);
+  EXPECT_TRUE(Sees("Done: collect it at the building"));
   QevWindow::CloseAll();
-  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(second), "");
+  EXPECT_EQ(GladiatorCity::Get().OpenTraining(first), "");
   Pass(0.3);
-  EXPECT_EQ(HouseWork::Of(infirmary, AtHome(second)).state, Work::Ready) << "he has trained long since";
+  EXPECT_EQ(first->training, 0);
+  EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Refused);
+  Press("hardButton");
+  EXPECT_EQ(first->training, 1) << "he is fetched for nothing";
+  ASSERT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
+
+  ASSERT_TRUE(house.DoAction(AtHome(second), ActionBuilding::TRAINING_BUILDING));
+  EXPECT_EQ(Do("clock +24h"), "");
+  Pass(1);
+  EXPECT_EQ(second->training, 1) << "whose time ends before the player's eyes is fetched by that";
 }
 
 TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
@@ -142,23 +145,6 @@ TEST_F(HousesTest, EachLevelThatEndedBehindAGladiatorsPageIsCelebrated) {
     EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
     EXPECT_EQ(Levels(), levels) << "one after the other";
   }
-}
-
-TEST_F(HousesTest, ALevelThatEndedIsCelebratedByWhoeverOpensTheHouse) {
-  TwoLearn();
-  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
-  EXPECT_EQ(Do("clock +24h"), "");
-  Pass(1);
-  auto& infirmary = dynamic_cast<Infirmary&>(BuildHouse("Infirmary"));
-  varro->normalizedHealth = 0.5f;
-  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(varro), "");
-  Pass(1);
-  EXPECT_EQ(infirmary.CanDoAction(AtHome(varro), ActionBuilding::INFIRMARY_BUILDING, false).errorKey,
-            "NEW_LEVEL_HEALS");
-  EXPECT_FALSE(Sees("levelUptext")) << "who wants to heal somebody is not kept by feasts";
-  EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
-  EXPECT_TRUE(PassUntil([] { return Sees("levelUptext"); }));
-  EXPECT_TRUE(Sees(varro->lvlData.metaLvl > titus->lvlData.metaLvl ? "Varro" : "Titus")) << "whose level it is";
 }
 
 TEST_F(HousesTest, LevelsThatEndTogetherBeforeThePlayersEyesAreCelebratedOneByOne) {

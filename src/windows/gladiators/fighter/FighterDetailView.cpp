@@ -67,9 +67,7 @@ void FighterDetailView::OnEnable() {
   FighterDetailConsumablesOverlay::onOpenClose.Add(this, &FighterDetailView::OnConsumablesWindowClosed);
   ConsumableItemPrefab::OnConsumableUsed.Add(this, &FighterDetailView::ConsumableUsedHandler);
   Every(1, [this] {
-    if (!currentFighter_) return;
-    if (GladiatorTasks::TakeFinishedTraining(*currentFighter_)) SetStats(true);
-    Refresh();
+    if (currentFighter_) Refresh();
   });
 }
 void FighterDetailView::OnDisable() {
@@ -82,7 +80,6 @@ void FighterDetailView::OnDisable() {
 
 void FighterDetailView::Open(Gladiator fighter) {
   object->SetActive(true);
-  GladiatorTasks::TakeFinishedTraining(*fighter);
   bool isAnother = currentFighter_ != fighter;
   currentFighter_ = fighter;
   if (isAnother) itemsOverlay->Close();

@@ -21,20 +21,10 @@ GladiatorTasks::TaskPtr GladiatorTasks::Find(const FighterData& fighter, TaskTyp
   return nullptr;
 }
 
-bool GladiatorTasks::IsFinished(const FighterData& fighter, TaskTypes type) {
-  TaskPtr task = Find(fighter, type);
-  return task && task->status == Status::WAITING_MANUAL_COMPLETE;
-}
-bool GladiatorTasks::TakeFinishedTraining(const FighterData& fighter) {
-  if (CurrentGame::isSpectator || !IsFinished(fighter, TaskTypes::TRAINING)) return false;
-  Find(fighter, TaskTypes::TRAINING)->ChangeStatus(Status::COMPLETED, true);
-  return true;
-}
-
 std::string GladiatorTasks::Describe(const FighterData& fighter, TaskTypes type) {
   TaskPtr task = Find(fighter, type);
   if (!task) return "";
-  if (task->status == Status::WAITING_MANUAL_COMPLETE) return VeltrinLocalization::Get("TASK_COMPLETE");
+  if (task->status == Status::WAITING_MANUAL_COMPLETE) return VeltrinLocalization::Get("WAITING_MANUAL_COMPLETE");
   const FighterStatus* status = FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, type);
   return (status ? VeltrinLocalization::Get(status->key) + " " : "") + task->GetAutoFormatedDate();
 }
@@ -44,9 +34,7 @@ GladiatorStatus GladiatorStatus::Of(const FighterData& fighter) {
   TaskTypes task = game ? game->GetFighterCurrentTask(fighter) : TaskTypes::NONE;
   const FighterStatus* status =
       task == TaskTypes::NONE ? nullptr : FighterStatus::GetStatusClass(FighterSettings::Get().fightersStatus, task);
-  if (status) return {status->icon, GladiatorTasks::IsFinished(fighter, task) ? "TASK_COMPLETE" : status->key};
-  if (fighter.normalizedHealth >= 1) return {"check", "STATUS_RESTING"};
-  return {"bandage", fighter.IsDead() ? "STATUS_FALLEN" : "STATUS_HURT"};
+  return status ? GladiatorStatus{status->icon, status->key} : GladiatorStatus{"check", "STATUS_RESTING"};
 }
 
 std::string GladiatorWords::GetGladiatorName(const FighterData& fighter) { return ReadableName(fighter); }

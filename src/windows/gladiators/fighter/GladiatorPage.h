@@ -28,9 +28,6 @@ struct GladiatorPage {
 namespace GladiatorTasks {
 using TaskPtr = std::shared_ptr<Veltrin::TaskManaging::Task>;
 TaskPtr Find(const FighterData& fighter, TaskTypes type);
-bool IsFinished(const FighterData& fighter, TaskTypes type);  // and waits for its player
-// The point that he has earned; nobody has to go to the yard for it. False when there is none.
-bool TakeFinishedTraining(const FighterData& fighter);
 std::string Describe(const FighterData& fighter, TaskTypes type);  // with the time that is left; empty without one
 }  // namespace GladiatorTasks
 

@@ -87,5 +87,7 @@ void QevGladiatorActionInfo::OnFrame() {
   if (!running && gladiator && health_ != Percentage(gladiator->GetHealthProgress())) UpdateStatus();
   if (!running) return;
   workBar->value = running->GetProgress();
-  workBar->text = Task::GetFormatedDate(float(running->GetRemainingSeconds()));
+  bool isDone = running->status == Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE;
+  workBar->text =
+      isDone ? Words::Key("TASK_COMPLETE") : Words(Task::GetFormatedDate(float(running->GetRemainingSeconds())));
 }

@@ -28,7 +28,6 @@ void QevHouseWindow::OpenFor(Building& building) {
   Get<Panel>()->title = building.GetLocalizedName();
   Open();
   object->GetInChildren<ScrollView>()->SetOffset(0);
-  TakeFinished();  // the feast of a level covers the window
   ShowRows();
 }
 void QevHouseWindow::OpenFromStack() {
@@ -37,14 +36,12 @@ void QevHouseWindow::OpenFromStack() {
   // A level is celebrated on the gladiator's page, which is still closing when it lay over this one.
   After(0, [this] { TakeFinished(); });
 }
-// What ended before, also in another house: whoever waits there to be fetched could not be healed. Only the feast of a
-// level waits for its own house. After a feast the next one has its turn when the player is back.
+// What ended behind another window. After the feast of a level the next one has its turn when the player is back.
 void QevHouseWindow::TakeFinished() {
   if (!myBuilding || !TaskManager::Instance) return;
   for (CityFighter* gladiator : GetShown())
     for (auto& task : TaskManager::Instance->GetActiveTasks(gladiator, Status::WAITING_MANUAL_COMPLETE))
-      if (IsSeen() && (task->type != TaskTypes::LEVELING_UP || task->sourceId == myBuilding->GetId()))
-        task->ChangeStatus(Status::COMPLETED, true);
+      if (IsSeen()) task->ChangeStatus(Status::COMPLETED, true);
 }
 void QevHouseWindow::ShowRows() {
   if (!myBuilding) return Close(false);

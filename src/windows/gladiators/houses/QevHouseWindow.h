@@ -5,7 +5,7 @@
 #include "windows/gladiators/houses/QevGladiatorActionInfo.h"
 #include "windows/gladiators/roster/QevGladiatorsActionWindow.h"
 
-// The list of a house that works on gladiators. While it is open, whoever is done needs not be fetched.
+// The list of a house that works on gladiators. Whose work ends while it is open needs not be fetched.
 class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding {
  public:
   Event<> OnInitialize;  // the rows are there
