@@ -107,9 +107,8 @@ void FighterDetailView::Open(Gladiator fighter) {
   sellBtn->object->SetActive(!isHero);
   evolutionBtn->object->SetActive(!EvolutionTrack::Of(*fighter).items.empty());
   customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
-  customizationButton->SetInteractable(!CurrentGame::isSpectator);
-  shareFighterButton->SetInteractable(!CurrentGame::isSpectator);
-  consumablesBtn->SetInteractable(!CurrentGame::isSpectator);
+  for (auto& button : {customizationButton, shareFighterButton, consumablesBtn, moreStatsBtn, evolutionBtn})
+    button->SetInteractable(!CurrentGame::isSpectator);
   ShowGladiator();
 }
 
