@@ -3,6 +3,7 @@
 #include "core/scenes/QevSceneLoader.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
@@ -108,10 +109,12 @@ void SinglePlayerEventWindow::Open() {
   Every(1, [this] { SetTimer(); });
 }
 
-std::string SinglePlayerEventWindow::TimeLeft(const SerializableLiveEvent& event, Mode mode) {
-  if (mode != Mode::Preview) return CurrentGame::TimeUntil(event.EndDateTime);
-  return Words::Key("EVENT_BEGINS_IN").Get() + " " + CurrentGame::TimeUntil(event.StartDateTime);
+namespace {
+std::string TimeUntil(DateTime end) {
+  double seconds = std::ceil((end - CurrentGame::ServerTime()).TotalSeconds());  // 0 is when it is over
+  return Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(std::max(0.0, seconds)));
 }
+}  // namespace
 
 // The event may begin, end, or give way to another while the player looks at it.
 void SinglePlayerEventWindow::SetTimer() {
@@ -119,11 +122,13 @@ void SinglePlayerEventWindow::SetTimer() {
   Mode mode = LiveEventRun::GetMode();
   DateTime next = LiveEventRun::NextFights();
   if (mode != mode_ || next.IsSet() != comesAgain_) Show(mode);
-  timeLeft->text = TimeLeft(*LiveEventManager::Current(), mode);
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  timeLeft->text = mode == Mode::Preview ? Words::Key("EVENT_BEGINS_IN").Get() + " " + TimeUntil(event.StartDateTime)
+                                         : TimeUntil(event.EndDateTime);
   if (next.IsSet())
     infoText->text =
         Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +
-        CurrentGame::TimeUntil(next);
+        TimeUntil(next);
 }
 
 void SinglePlayerEventWindow::Show(Mode mode) {

@@ -17,8 +17,6 @@ class SinglePlayerEventWindow : public QevWindow {
   // The one that fits the event; what is over is paid out at once.
   static void OpenForCurrentEvent();
   static void CollectReward();
-  // Until it ends; before it has begun, until then, with words that say so.
-  static std::string TimeLeft(const SerializableLiveEvent& event, LiveEventRun::Mode mode);
   void Open() override;
 
  protected:

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/base/log.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/looks/TintOffer.h"
@@ -38,6 +39,13 @@ int PrimaryArmourSlot(const FighterData& fighter) {
       {"GirlSkinny_Visual_0", 0}, {"Dumb_Visual_0", 2}, {"Varnel_Visual_0", 3}};
   auto known = SLOTS.find(fighter.visualPrefab);
   return known == SLOTS.end() ? 1 : known->second;
+}
+std::string Written(TimeSpan left) {
+  const std::string d = std::to_string(left.Days()), h = std::to_string(left.Hours()),
+                    m = std::to_string(left.Minutes()), s = std::to_string(left.Seconds());
+  if (left.TotalDays() > 1) return Log::Fill("{0}d {1}h {2}m", {d, h, m});
+  if (left.TotalHours() > 1) return Log::Fill("{0}h {1}m {2}s", {h, m, s});
+  return left.TotalMinutes() > 1 ? Log::Fill("{0}m {1}s", {m, s}) : s + "s";
 }
 }  // namespace
 
@@ -286,7 +294,7 @@ void CustomizationWindow::ShowOffer() {
       Refresh();
     });
   });
-  offerTimer->text = CurrentGame::TimeUntil(TintOffer::GetEnd());
+  offerTimer->text = Written(TintOffer::GetEnd() - CurrentGame::ServerTime());
 }
 
 void CustomizationWindow::RefreshOfferTimer() {
