@@ -1,7 +1,6 @@
 #include "windows/looks/CustomizationSelectWindow.h"
 
 #include "rules/city/Building.h"
-#include "windows/gladiators/GladiatorCity.h"
 #include "windows/looks/CustomizationWindow.h"
 
 DESCRIBE(QevGladiatorCustomizationInfo) { type.Base<AvailableGladiatorInfo>(); }
@@ -19,11 +18,9 @@ void CustomizationSelectWindow::OpenFor(Building&) { Open(); }
 void CustomizationSelectWindow::Open() {
   QevWindow::Open();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
-  const GladiatorCity& city = GladiatorCity::Get();
-  int count = int(gladiators.size()), allowed = city.GetMaxGladiatorsAllowed();
+  int count = int(gladiators.size());
   gladiatorsInfoArray.Resize(std::max(count, MIN_ROWS));
   for (int i = 0; i < gladiatorsInfoArray.Count(); ++i)
-    gladiatorsInfoArray[i].Open(i < count ? gladiators[size_t(i)] : nullptr, i < allowed,
-                                city.GetMinLevelForCapacity(i + 1));
+    gladiatorsInfoArray[i].Open(i < count ? gladiators[size_t(i)] : nullptr, false, 0);
   OnInitialize.Raise();
 }

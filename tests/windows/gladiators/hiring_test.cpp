@@ -93,7 +93,7 @@ TEST_F(HiringTest, AFreeBedLeadsToTheStatues) {
   BuildHouse("GladiatorResidence");
   Own(FighterTypes::SPEAR, "First");
   Press("gladiators");
-  Press("A bed is free");
+  Press("Hire more gladiators");
   EXPECT_TRUE(QevWindow::Of<GladiatorsHiringWindow>().IsOpened());
 }
 

@@ -11,7 +11,7 @@
 
 DESCRIBE(QevHouseWindow) {
   type.Base<QevGladiatorsActionWindow>();
-  FIELDS(gladiatorListInfo, bonusText, startSound);
+  FIELDS(minSlots, gladiatorListInfo, emptyInfo, bonusText, startSound);
 }
 DESCRIBE(QevTrainingWindow) { type.Base<QevHouseWindow>(); }
 DESCRIBE(QevInfirmaryWindow) {
@@ -48,6 +48,7 @@ void QevHouseWindow::ShowRows() {
   gladiatorListInfo.Show(
       HouseWork::Order(*myBuilding, GetShown()),
       [this](QevGladiatorActionInfo& row, CityFighter* fighter) { row.Initialize(*fighter, *myBuilding); });
+  emptyInfo->Resize(std::max(0, minSlots - gladiatorListInfo.Count()));
   SetBonusText();
   TaskStatusChanged();
   OnInitialize.Raise();

@@ -9,6 +9,7 @@
 class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding {
  public:
   Event<> OnInitialize;  // the rows are there
+  int minSlots = 9;      // with fewer gladiators the rest tells to hire more
   DESCRIBED_CLASS(QevHouseWindow)
   void OpenFor(Building& building) override;
   void OpenFromStack() override;
@@ -31,6 +32,7 @@ class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding
   void HandleOnTask(Task& task);
   void HandleOnManual(Task& task);
   RowList<QevGladiatorActionInfo> gladiatorListInfo;
+  Ref<Rows> emptyInfo;
   Ref<Text> bonusText;
   AssetRef<SoundClip> startSound;  // of the house's work on a gladiator
 };

@@ -59,9 +59,8 @@ void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, 
   Get<VeltrinButton>()->SetInteractable(fighter || (isAvailableSlot && !CurrentGame::isSpectator));
   if (fighter) return ShowGladiator();
   lock->SetActive(!isAvailableSlot);
-  emptyTxt->text = isAvailableSlot ? Words::Key("HIRE_MORE_GLADIATORS")
-                   : unlockAt > 0  ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
-                                   : Words();
+  emptyTxt->text = !isAvailableSlot && unlockAt > 0 ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
+                                                    : Words::Key("HIRE_MORE_GLADIATORS");
 }
 
 void AvailableGladiatorInfo::ShowGladiator() {
