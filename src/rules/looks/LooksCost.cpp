@@ -3,17 +3,9 @@
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
-#include "rules/looks/TintOffer.h"
 
 bool LooksCost::LacksTints() const {
   return std::any_of(tints.begin(), tints.end(), [](const Tint& tint) { return tint.missing > 0; });
-}
-
-bool LooksCost::SellsWhatIsMissing() const {
-  TintOffer::Tints today = TintOffer::LoadOrGenerateOffer();
-  return std::all_of(tints.begin(), tints.end(), [&](const Tint& tint) {
-    return tint.missing <= 0 || std::find(today.begin(), today.end(), tint.tint) != today.end();
-  });
 }
 
 int LooksCost::Owned(const TintReward& tint) {
@@ -50,6 +42,6 @@ Offer LooksCost::ToOffer() const {
   Offer offer;
   if (hardCoins) offer.cost.push_back({ResourceTypes::HARD_COIN, hardCoins});
   if (wildcards) offer.cost.push_back({ResourceTypes::CUSTOMIZATION_WILDCARD, wildcards});
-  if (LacksTints()) offer.refusal = {SellsWhatIsMissing() ? "NOT_ENOUGH_TINTS" : "NOT_ENOUGH_TINTS_TODAY"};
+  if (LacksTints()) offer.refusal = {"NOT_ENOUGH_TINTS"};
   return offer;
 }

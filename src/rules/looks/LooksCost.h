@@ -14,7 +14,6 @@ struct LooksCost {
 
   bool IsNothing() const { return tints.empty() && !hardCoins && !wildcards; }
   bool LacksTints() const;
-  bool SellsWhatIsMissing() const;           // all of it is among today's tints
   static int Owned(const TintReward& tint);  // uses
 
   // In the order in which they were chosen: wildcards go to the first.

@@ -179,18 +179,13 @@ void CustomizationWindow::OnTintSelected(const TintReward& chosen) {
 }
 
 void CustomizationWindow::OnApplyButton(Object&) {
-  LooksCost all = room_->CalculateCost();
-  Offer price = all.ToOffer();
-  Checkout::Press(price, [this] {
+  Checkout::Press(room_->CalculateCost().ToOffer(), [this] {
     if (!room_->Apply()) return;
     ErrorMessageManager::Instance().ShowSuccess(
         VeltrinLocalization::Get("LOOKS_APPLIED", {GladiatorWords::GetGladiatorName(*room_->Owner())}));
     if (mode_ == UIMode::FreeMode) return Close(true);
     Refresh();
   });
-  if (!price.refusal || !all.SellsWhatIsMissing()) return;
-  slot_ = -1;  // today's tints, with those that are missing
-  Refresh();
 }
 
 void CustomizationWindow::OnRenameButton(Object&) {
