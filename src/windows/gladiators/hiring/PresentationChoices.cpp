@@ -160,6 +160,6 @@ Routine GladiatorPresentationWindowShowOffState::Share() {
   bool isTaken = Screen::Get() && Screen::Get()->Read().WritePng(picture);
   Services::Get().sharing.Share("Carvalon", isTaken ? picture : "", {});
   co_await Seconds(SETTLES);
-  for (const auto& button : {myOwner->exitButton, myOwner->shareButton}) button->object->SetActive(true);
+  myOwner->exitButton->object->SetActive(true);
   myOwner->skillsRevealController->Initialize(myOwner->fighterData);
 }
