@@ -7,15 +7,14 @@ EvolutionTrack EvolutionTrack::Of(const FighterData& fighter) {
   bool isHero = fighter.type == FighterTypes::HERO;
   int first = fighter.initialRank * FighterData::LEVELS_PER_RANK, level = fighter.lvlData.metaLvl;
   track.stages.push_back({first, 0});
-  // The level that the gladiator began at is no gain of its way.
   for (int at = first; at < FighterLevels::GetMaxMetalevel(true); ++at) {
     auto entries = FighterLevels::GetUnlocks(fighter.initialRank, at, isHero);
     std::stable_partition(entries.begin(), entries.end(),
                           [](auto& entry) { return entry.unlockType == UnlockTypes::RankUp; });
     for (auto& entry : entries) {
       if (entry.unlockType == UnlockTypes::ArmorPart) track.stages.push_back({at, entry.value});
-      bool isBeginning = at == first && first > 0 && !FighterLevels::IsSkill(entry.unlockType);
-      if (!isBeginning) track.items.push_back({at, entry, at <= level});
+      bool isFirstRank = at == first && entry.unlockType == UnlockTypes::RankUp;
+      if (!isFirstRank) track.items.push_back({at, entry, at <= level});
     }
   }
   for (size_t i = 0; i < track.items.size(); ++i) {
