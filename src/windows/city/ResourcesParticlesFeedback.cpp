@@ -42,7 +42,7 @@ bool ResourcesParticlesFeedback::Launch(ResourceTypes resource, const Object& so
       QevSceneLoader::ScemeTransitionRunning())
     return false;
   inTheAir_[resource] += quantity;
-  int count = std::min(GetParticlesQuantity(resource, quantity), std::max(1, quantity));
+  int count = GetParticlesQuantity(resource, quantity);
   vec2 to = counter->OnCanvas().Middle();
   for (int i = 0, sent = 0; i < count; ++i) {
     int part = int(int64_t(quantity) * (i + 1) / count) - sent;
