@@ -46,8 +46,7 @@ void OpenWindow(MapMission& mission) {
 }
 
 void OpenCampaignMission(MapMission& mission) {
-  if (static_cast<CampaignMapMission&>(mission).isAvailable) return OpenWindow<CampaignMissionWindow>(mission);
-  ErrorMessageManager::Tell({"MISSION_LOCKED_ERROR"});
+  if (static_cast<CampaignMapMission&>(mission).isAvailable) OpenWindow<CampaignMissionWindow>(mission);
 }
 
 // All can see it from the road, but its door is in the city.

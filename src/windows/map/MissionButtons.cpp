@@ -84,6 +84,7 @@ void CampaignMissionButton::Setup(MapMission& mission) {
   auto& place = static_cast<CampaignMapMission&>(mission);
   levelTxt->text = std::to_string(place.GlobalMissionIndex + 1);
   lockImg->object->SetActive(!place.isAvailable);
+  Get<VeltrinButton>()->SetInteractable(place.isAvailable);
   ShowSpecial(*specialIcon, place);
   stars->object->SetActive(place.stars > 0);
   stars->Resize(3);
