@@ -31,8 +31,8 @@ Event<> FighterDetailView::onConsumableUsed;
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();
   FIELDS(weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem, leftItem, rightItem, utility0Item,
-         utility1Item, powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg, cantPromoteError, heroTraining,
-         mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider, trainingSlider,
+         utility1Item, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
+         heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider, trainingSlider,
          consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup, consumablesGroup,
          actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn,
          inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
@@ -172,7 +172,8 @@ void FighterDetailView::Refresh() {
   auto* figure = parent->FighterGO() ? parent->FighterGO()->GetInChildren<FigureView>() : nullptr;
   if (figure) FighterFigure::ShowWounds(*figure, page.health.value);
   expSlider->value = consumableXPSlider->value = page.growth.value;
-  expSlider->text = consumableXPSlider->text = page.growth.text;
+  sliderExperienceTxt->text = consumableXPSlider->text = page.growth.text;
+  expSlider->object->SetActive(page.growth.value > 0 || page.isAscending);
   expSlider->fill = page.isAscending ? "saffron" : "teal";
   trainingSlider->Initialize(*currentFighter_, true);
   consumablesTrainingSlider->Initialize(*currentFighter_, true);

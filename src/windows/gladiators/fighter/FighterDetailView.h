@@ -66,7 +66,8 @@ class FighterDetailView : public Component {
   Ref<Image> fighterImg;
   Ref<RarityStars> rarityStars;
   Ref<FighterDetailSlot> helmetItem, leftItem, rightItem, utility0Item, utility1Item;
-  Ref<Text> powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg, cantPromoteError, heroTraining;
+  Ref<Text> powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
+      heroTraining;
   RowList<StatDetail> mainStats;
   Ref<Bar> expSlider, healthSlider, consumableHealthSlider, consumableXPSlider;
   Ref<TrainingProgressSlider> trainingSlider, consumablesTrainingSlider;

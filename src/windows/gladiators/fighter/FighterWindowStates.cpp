@@ -1,4 +1,5 @@
 #include "data/player/CurrentGame.h"
+#include "data/player/RosterRecords.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
@@ -48,6 +49,7 @@ void FighterWindow::PromoteViewState::Enter(const FSMParameters& given) {
                            : FighterLevels::CanPromote(level.rank, level.metaLvl);
   parent->promotePage->Get<Panel>()->title = Words::Key(isNew ? "NEW_FIGHTER" : isPromotion ? "_PROMOTE" : "LEVEL_UP");
   parent->ToggleClosing(!celebrates && !isNew);
+  if (!CurrentGame::Roster().pendingSkillsToSelect.empty()) parent->ToggleCloseIfBackgroundClicked(false);
   parent->promotePage->Open(fighter, celebrates, isNew);
   ReOpen();
 }

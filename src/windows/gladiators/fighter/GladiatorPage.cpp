@@ -57,7 +57,7 @@ GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
     return {fighter.GetAscensionProgress(),
             VeltrinLocalization::Get(
                 "ASCENSION_SHORT", {OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))})};
-  if (fighter.IsMaxLevelReached()) return {1, VeltrinLocalization::Get("_MAX")};
+  if (fighter.IsMaxLevelReached()) return {1, "MAX."};
   return {FighterLevels::GetExpProgress(fighter),
           OutOf(FighterLevels::GetNeededExpToNextLevel(fighter), FighterLevels::GetRelativeExpToNextLevel(fighter))};
 }

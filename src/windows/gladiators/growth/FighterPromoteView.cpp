@@ -80,7 +80,7 @@ void FighterPromoteView::ShowStep() {
   power1->text = Grouped(step.fromPower);
   power2->text = Grouped(step.toPower);
   rowList.Show(step.stats, [](PromoteStatRow& row, auto& stat) { row.Initialize(stat); });
-  unlocksParent->SetActive(!step.unlocks.empty() && !newFighter);
+  unlocksParent->SetActive(!step.unlocks.empty() && !levelUpAnimation && !newFighter);
   unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
   auto level = fighter->lvlData;
   rank->text = Words::Key("_RANK").Get() + " " + std::to_string(level.rank + 1);

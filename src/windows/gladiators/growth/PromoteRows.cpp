@@ -16,7 +16,7 @@ DESCRIBE(PromoteStatRow) {
 }
 DESCRIBE(PromoteUnlockInfo) {
   type.Base<Component>();
-  FIELDS(unlockImage, levelText);
+  FIELDS(unlockImage, newText, levelText);
 }
 
 void PromoteStatRow::Initialize(const GrowthStep::Stat& stat) {
@@ -61,7 +61,9 @@ std::string PromoteUnlockInfo::NameKey(const FighterData& fighter, UnlockTypes t
 void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlockTables::UnlockEntry& entry) {
   unlockImage->icon = GetIcon(fighter, entry.unlockType);
   std::string name = Words::Key(NameKey(fighter, entry.unlockType)).Get();
-  if (FighterLevels::IsSkill(entry.unlockType))
+  const bool isNew = !fighter.HasUnlock(entry.unlockType);
+  newText->SetActive(isNew);
+  if (!isNew && FighterLevels::IsSkill(entry.unlockType))
     name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();
   levelText->text = name;
 }

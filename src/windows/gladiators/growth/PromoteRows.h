@@ -35,5 +35,6 @@ class PromoteUnlockInfo : public Component {
  private:
   static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
   Ref<Image> unlockImage;
+  Ref<Object> newText;
   Ref<Text> levelText;
 };

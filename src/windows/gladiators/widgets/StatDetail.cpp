@@ -56,7 +56,7 @@ void FloatChange(Text& label, int difference) {
   Tweens::Kill(*label.object);
   label.object->SetActive(difference != 0);
   if (difference == 0) return;
-  label.text = Signed(difference);
+  label.text = Signed(difference) + ".0";
   label.tone = difference > 0 ? Tone::Gain : Tone::Loss;
   label.alpha = 1;
   label.object->SetLocalPosition(vec3(0));
