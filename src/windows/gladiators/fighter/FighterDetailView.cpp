@@ -31,11 +31,11 @@ Event<> FighterDetailView::onConsumableUsed;
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();
   FIELDS(weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem, leftItem, rightItem, utility0Item,
-         utility1Item, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
-         heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider, trainingSlider,
-         consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup, consumablesGroup,
-         actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn,
-         inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
+         utility1Item, nameTxt, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg,
+         cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
+         trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
+         consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
+         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
 }
 
 namespace {
@@ -89,7 +89,8 @@ void FighterDetailView::Open(Gladiator fighter) {
     for (FighterDetailSlot* place : Places()) place->Select(false);
   bool isHero = fighter->type == FighterTypes::HERO;
   Panel& panel = *Get<Panel>();
-  panel.title = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
+  panel.title = Words::Key(isHero ? "HERO_DETAILS" : "GLADIATOR_DETAIL");
+  nameTxt->text = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
   panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);

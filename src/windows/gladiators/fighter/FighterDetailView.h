@@ -66,7 +66,7 @@ class FighterDetailView : public Component {
   Ref<Image> fighterImg;
   Ref<RarityStars> rarityStars;
   Ref<FighterDetailSlot> helmetItem, leftItem, rightItem, utility0Item, utility1Item;
-  Ref<Text> powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
+  Ref<Text> nameTxt, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
       heroTraining;
   RowList<StatDetail> mainStats;
   Ref<Bar> expSlider, healthSlider, consumableHealthSlider, consumableXPSlider;

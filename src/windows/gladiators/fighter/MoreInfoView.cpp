@@ -18,7 +18,8 @@
 
 DESCRIBE(MoreInfoView) {
   type.Base<Component>();
-  FIELDS(fighterImg, rankTxt, powerText, fighterDescriptionText, rarityStars, detailRowsList, evolutionBtn);
+  FIELDS(fighterImg, fighterNameTxt, rankTxt, powerText, fighterDescriptionText, rarityStars, detailRowsList,
+         evolutionBtn);
 }
 
 namespace {
@@ -51,7 +52,8 @@ void MoreInfoView::Open(const Gladiator& shown) {
   object->SetActive(true);
   fighter = shown;
   Panel& panel = *Get<Panel>();
-  panel.title = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
+  panel.title = Words::Key("MORE_INFO");
+  fighterNameTxt->text = Words::Name(GladiatorWords::GetGladiatorName(*fighter));
   panel.icon = FighterClasses::GetClassSprite(fighter->type);
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);

@@ -28,7 +28,7 @@ class MoreInfoView : public Component {
   void ShowGladiator();
   Ref<FighterWindow> parent;
   Ref<Image> fighterImg;
-  Ref<Text> rankTxt, powerText, fighterDescriptionText;
+  Ref<Text> fighterNameTxt, rankTxt, powerText, fighterDescriptionText;
   Ref<RarityStars> rarityStars;
   RowList<FighterDetailRow> detailRowsList;
   Ref<VeltrinButton> evolutionBtn;
