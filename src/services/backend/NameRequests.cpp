@@ -11,8 +11,8 @@ constexpr size_t LONGEST = 120;  // bytes
 
 ChangeUserName::Answer Change(BackendCall& call, const ChangeUserName& request) {
   std::string name(Trim(request.name));
-  if (name.empty() || name.size() > LONGEST)
-    throw BackendFailure{BackendErrorCode::InvalidRequest, "No name can be so short or so long"};
+  if (name.empty()) name = "Unnamed";
+  if (name.size() > LONGEST) throw BackendFailure{BackendErrorCode::InvalidRequest, "No name can be so long"};
   call.data.Run("UPDATE accounts SET name = ? WHERE player = ?", {name, call.playerId});
   return {name};
 }
