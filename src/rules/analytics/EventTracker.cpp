@@ -75,6 +75,9 @@ int CountGladiators(std::optional<FighterTypes> type = {}) {
 
 void EventTracker::OnCreate() {
   Instance = this;
+  CombatManager::OnAllEnemiesInitialized.Add(this, [this](CombatManager& combat) {
+    if (!combat.IsReplayAvailable()) AnalyticsData.ConsumeRecentPurchase();
+  });
   CombatManager::OnCombatStarted.Add(this, &EventTracker::CombatStarted);
   MatchResults::OnMatchProcessed.Add(this, &EventTracker::CombatEnd);
   ShopManager::OnOpenAsked.Add(
@@ -108,9 +111,8 @@ void EventTracker::AddMission(Analytics::Values& values, const MatchSnapshot& sn
     return;
   }
   values["missionID"] = GetMissionIdFromMatchSnapshot(snapshot);
-  const auto campaign = CampaignMatch::All();
-  for (size_t i = 0; i < campaign.size(); ++i)
-    if (campaign[i] == snapshot.match) values["missionNum"] = Told(int(i));
+  if (const auto* mission = dynamic_cast<const CampaignMatch*>(snapshot.match); mission && !mission->pathId.empty())
+    values["missionNum"] = Told(mission->PathIndex() + mission->MissionIndex());
 }
 
 int EventTracker::GetFighterHealthAverage(const CombatManager& combat, bool isPlayer) {
