@@ -27,12 +27,9 @@ const char* ControlOf(SlotType slot) {
 }  // namespace
 
 TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
-  Gladiator worst;
-  for (auto& g : CurrentGame::Roster().fighters)
-    if (g->type != FighterTypes::HERO && g->normalizedHealth < (worst ? worst->normalizedHealth : health) &&
-        CurrentGame::Roster().GetFighterCurrentTask(*g) == TaskTypes::NONE)
-      worst = g;
-  return worst;
+  return FirstGladiator([health](FighterData& g) {
+    return g.normalizedHealth < health && CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
+  });
 }
 
 // From the map, where no yard can be asked, only those are sent home whom the first one teaches.
