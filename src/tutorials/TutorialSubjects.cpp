@@ -32,12 +32,15 @@ TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
   });
 }
 
-// From the map, where no yard can be asked, only those are sent home whom the first one teaches.
+// Nobody after one who has a level already: his owner knows how. From the map, where no yard can be asked, only those
+// are sent home whom the first one teaches.
 TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
-  return FirstGladiator([](FighterData& g) {
+  auto found = FirstGladiator([](FighterData& g) {
     const bool mayHaveYard = CityManager::Instance || g.type == FighterTypes::SWORD_SHIELD;
-    return mayHaveYard && FighterExperience::CanLevelUp(g) && GladiatorCity::Get().CanGrow(g);
+    return g.GetMetaLevel(false) > 0 ||
+           (mayHaveYard && FighterExperience::CanLevelUp(g) && GladiatorCity::Get().CanGrow(g));
   });
+  return found && found->GetMetaLevel(false) == 0 ? found : nullptr;
 }
 
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
