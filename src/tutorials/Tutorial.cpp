@@ -259,6 +259,9 @@ void Tutorial::Play(const TutorialStep& step) {
       if (isFirst && !step.key.empty()) LetGoOfChosen();
       if (isFirst) helper.ShowTutorialText(step.key);
       return Wait(step, !isFirst);
+    case Does::Hold:
+      if (isFirst) helper.BlockAllButtons();
+      return Wait(step, !isFirst);
     case Does::Film:
       if (isFirst) PlayFilm(step.what);
       return;

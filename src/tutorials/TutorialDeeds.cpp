@@ -52,8 +52,9 @@ bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
       return true;
     case TutorialStep::Kind::Fund:
       if (const Building* building = CityConstruction::FindTemplate(step.what))
-        if (auto costs = building->GetLevelCosts(0); !QevResourcesManager::Instance->HasEnoughResources(costs))
-          AddOnce(stage, [&costs] { AddNeededResources(costs); });
+        AddOnce(stage, [building] {
+          for (auto [type, quantity] : building->GetLevelCosts(0)) QevResourcesManager::Instance->Earn(type, quantity);
+        });
       return true;
     case TutorialStep::Kind::Afford: {
       auto seen = TutorialTarget::Find(step.what, step.beside);

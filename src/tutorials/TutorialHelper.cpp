@@ -5,9 +5,11 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
+#include "rules/city/CityManager.h"
 #include "rules/city/view/CameraBehaviour.h"
 #include "tutorials/TutorialStep.h"
 #include "tutorials/TutorialTarget.h"
+#include "windows/city/CityHud.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -110,7 +112,17 @@ float TutorialHelper::SecondsToRead() const {
   return FIRST + float(text->text.Get().size()) / BYTES_A_SECOND;
 }
 
+namespace {
+// While a house looks for its place only what floats before the city can be pressed beside the land: "OK" and "Cancel".
+void HoldCity(bool on) {
+  using enum ResourceHud::CanvasLayer;
+  if (!CityHud::Instance) return;
+  for (auto layer : {FLOATING_BACK, HUD, RESOURCES}) CityHud::Instance->GetHudLayerGroup(layer)->interactable = !on;
+}
+}  // namespace
+
 void TutorialHelper::RestoreButtons() {
+  HoldCity(false);
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();
   speaksOf_.reset();
@@ -151,6 +163,7 @@ void TutorialHelper::ShowArrow(Object& target, const TutorialStep& step) {
   gate->object->SetActive(!step.isFree);
   spotlight->object->SetActive(!step.isFree && !step.isLit);
   arrow->object->SetActive(true);
+  HoldCity(step.isFree && CityManager::Instance && CityManager::Instance->selection.IsPlacing());
   Show(step.key, false);
   if (!step.isFree && CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(true);
   FollowTarget();

@@ -19,13 +19,13 @@ std::string TakeAfter(std::string_view word, std::string_view& line) {
 
 std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::string& fault) {
   constexpr std::pair<std::string_view, StepKind> WORDS[] = {
-      {"say", StepKind::Say},       {"point", StepKind::Point},     {"maybe", StepKind::Maybe},
-      {"wait", StepKind::Wait},     {"until", StepKind::Until},     {"give", StepKind::Give},
-      {"fund", StepKind::Fund},     {"afford", StepKind::Afford},   {"heal", StepKind::Heal},
-      {"film", StepKind::Film},     {"achieve", StepKind::Achieve}, {"sink", StepKind::Sink},
-      {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},     {"fly", StepKind::Fly},
-      {"open", StepKind::Open},     {"name", StepKind::Name},       {"dress", StepKind::Dress},
-      {"unbar", StepKind::Unbar}};
+      {"say", StepKind::Say},     {"point", StepKind::Point},   {"maybe", StepKind::Maybe},
+      {"wait", StepKind::Wait},   {"until", StepKind::Until},   {"hold", StepKind::Hold},
+      {"give", StepKind::Give},   {"fund", StepKind::Fund},     {"afford", StepKind::Afford},
+      {"heal", StepKind::Heal},   {"film", StepKind::Film},     {"achieve", StepKind::Achieve},
+      {"sink", StepKind::Sink},   {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},
+      {"fly", StepKind::Fly},     {"open", StepKind::Open},     {"name", StepKind::Name},
+      {"dress", StepKind::Dress}, {"unbar", StepKind::Unbar}};
   std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
   auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
   if (known == std::end(WORDS)) {
@@ -62,7 +62,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
                    step.kind != StepKind::NoAuto && step.kind != StepKind::Dress && step.what.empty() &&
                    step.key.empty();
   if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
-  const std::string& end = step.kind == StepKind::Until || step.kind == StepKind::Wait ? step.what : step.until;
+  const bool waits = step.kind == StepKind::Wait || step.kind == StepKind::Until || step.kind == StepKind::Hold;
+  const std::string& end = waits ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})
     if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
   return fault.empty() ? std::optional(step) : std::nullopt;

@@ -16,9 +16,10 @@
 //   wait sees ManualTaskIcon say KEY             the player is free until this is so
 //   wait heard say KEY                           the same, for words that he may follow at once
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
+//   hold sees ManualTaskIcon                     until this is so, nothing can be pressed
 //   give GOLD 100                                what is missing to that amount, once
 //   give Fighter_Statue_Wood 1                   one more, once
-//   fund Infirmary                               what building the first one costs, once
+//   fund Infirmary                               what building the first one costs, once, as far as there is room
 //   afford actionButton beside #wounded          whatever is missing to its price
 //   heal                                         every gladiator
 //   achieve FIRST_TRAINING                       with the platform's games service
@@ -38,6 +39,7 @@ struct TutorialStep {
     Maybe,
     Wait,
     Until,
+    Hold,
     Give,
     Fund,
     Afford,

@@ -225,14 +225,12 @@ TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {
   }
 }
 
-// Who is led to build the Infirmary hears it while he waits for that.
 class TaughtToHeal : public TaughtCity {
  protected:
   void HealUntilToldHowThingsExplainThemselves() {
     ASSERT_TRUE(ComesToCityOf({"3"}));
     Hurt();
     KeepLesson("HealGladiatorTutorial");
-    Player().tutorialStages["BuildInfirmaryTutorial"] = {};
     ASSERT_TRUE(ComesHomeAgain());
     ASSERT_TRUE(PassUntil([&] {
       if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
@@ -302,12 +300,34 @@ TEST_P(RefusalTest, SetsHimFreeSoonAndPaysNothing) {
   Do("Full stores");
   EXPECT_TRUE(PassUntil([] { return Tutorial::Instance->ActiveStage(); })) << "now he can";
 }
-INSTANTIATE_TEST_SUITE_P(
-    Infirmary, RefusalTest,
-    testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
-                    Refusal{"StopsTheWork", "placed Infirmary", {"Infirmary", "cancelButton", "yesButton"}},
-                    Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
-    [](auto& refusal) { return refusal.param.name; });
+INSTANTIATE_TEST_SUITE_P(Infirmary, RefusalTest,
+                         testing::Values(Refusal{"Cancels", "sees noButton", {"noButton"}},
+                                         Refusal{"LacksThePrice", "sees noButton", {"okButton", "closeButton"}, true}),
+                         [](auto& refusal) { return refusal.param.name; });
+
+TEST_F(TaughtCity, NobodySendsTheBuildersOfTheInfirmaryAwayDuringItsLesson) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Raze("Infirmary");
+  Hurt();
+  ASSERT_TRUE(ComesHomeTo("BuildInfirmaryTutorial"));
+  auto followsUntil = [this](const char* condition) {
+    return PassUntil([this, condition] {
+      if (TutorialConditions::Holds(condition)) return true;
+      if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+      Pass(0.5);
+      PressWhatIsAskedFor();
+      return false;
+    });
+  };
+  ASSERT_TRUE(followsUntil("sees okButton")) << ScreenReader::Describe();
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("noButton")->enabled);
+  EXPECT_FALSE(ScreenReader::Find("missions")->enabled);
+  ASSERT_TRUE(followsUntil("placed Infirmary")) << ScreenReader::Describe();
+  Pass(1);
+  for (const Seen& seen : ScreenReader::Read()) EXPECT_FALSE(seen.reacts && seen.enabled && !seen.covered) << seen.name;
+  EXPECT_TRUE(FollowsToTheEndOf("BuildInfirmaryTutorial")) << ScreenReader::Describe();
+}
 
 TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
