@@ -156,7 +156,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
               });
      }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
-    {"freeHand", [](const Asked&) { return TutorialSubjects::WithFreeHand() != nullptr; }},
+    {"wearable", [](const Asked&) { return TutorialSubjects::WhoCanWear() != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so

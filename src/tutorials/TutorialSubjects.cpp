@@ -62,15 +62,12 @@ TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
   });
 }
 
-TutorialSubjects::Gladiator TutorialSubjects::WithFreeHand(std::string* slot) {
+TutorialSubjects::Gladiator TutorialSubjects::WhoCanWear(std::string* slot) {
   for (auto& item : CurrentGame::Belongings().armory.GetAllItems()) {
     auto* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
     const char* control = prefab ? ControlOf(prefab->equipmentInfo.slotType) : nullptr;
     if (!control) continue;
-    auto found = FirstGladiator([&](FighterData& g) {
-      return FighterItems::CanEquip(g, prefab) &&
-             g.inventory.FindItemsBySlotType(prefab->equipmentInfo.slotType).empty();
-    });
+    auto found = FirstGladiator([&](FighterData& g) { return FighterItems::CanEquip(g, prefab); });
     if (found && slot) *slot = control;
     if (found) return found;
   }
@@ -106,6 +103,6 @@ std::string TutorialSubjects::Named(const std::string& subject) {
                   : subject == "#ready"    ? ReadyForLevelUp()
                   : subject == "#fading"   ? LosingTraining()
                   : subject == "#supplied" ? WhomSuppliesHelp()
-                                           : WithFreeHand(&slot);
+                                           : WhoCanWear(&slot);
   return subject == "#slot" ? slot : who ? who->name : "";
 }

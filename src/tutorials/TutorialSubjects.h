@@ -14,14 +14,14 @@ Gladiator ReadyForLevelUp();
 Gladiator LosingTraining();  // idle, and no longer fully trained
 // Whom one of the player's supplies would help now.
 Gladiator WhomSuppliesHelp();
-// With an item of the armory for a hand that is free.
-Gladiator WithFreeHand(std::string* slot = nullptr);
+// The first weapon of the armory that anybody can take: who, and in which hand.
+Gladiator WhoCanWear(std::string* slot = nullptr);
 // One that stands in the city, by its kind; also those that stand in every city.
 Building* StandingBuilding(const std::string& kind);
 // By its name; RandomMatch~ is any that begins so.
 MapMission* MissionOnMap(const std::string& name);
 
-// "#wounded", "#ready", "#fading", "#supplied", "#freeHand": a gladiator's name; "#slot": the name of the control of
-// that free hand.
+// "#wounded", "#ready", "#fading", "#supplied", "#wearer": a gladiator's name; "#slot": the name of the control of that
+// hand.
 std::string Named(const std::string& subject);
 }  // namespace TutorialSubjects
