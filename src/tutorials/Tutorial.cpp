@@ -15,6 +15,7 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
+#include "rules/matches/factory/MatchResults.h"
 #include "tutorials/SinkingTraining.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialDeeds.h"
@@ -78,6 +79,11 @@ void Tutorial::OnCreate() {
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
+  // Won or lost: whoever has seen his first fight to its end knows the way there.
+  MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) {
+    if (result.surrender) return;
+    for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial"}) Saved()->MarkTutorialStageConsumed(lesson);
+  });
   // Buttons refuse presses, such as those that pull the land along, and tell which they take.
   VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { HandleOnPress(*button.object); });
   Pointers::Get().onClick.Add(this, [this](Object& target) {

@@ -10,12 +10,18 @@ class LessonsRoadTest : public ScriptRunTest {
       "follow 90s\nuntil nextButton 60s\nfollow 90s\nuntil \"Tap to go on\" 20s\npress \"Tap to go on\"\nuntil "
       "nextButton 30s\n";
   const std::string CLAIM = "until \"Open chest\" 120s\npress \"Open chest\"\npress \"Tap to open\"\npress \"Claim\"\n";
+  // Whom he finds in his second statue is his own affair.
+  const std::string WELCOME =
+      "press hireFighterButton\npress okButton\nwait 2s\npress exitButton\nwait 1s\npress close\n";
 };
 
 TEST_F(LessonsRoadTest, TheArrowLeadsThroughTheFirstMissionsAndTheFirstBuildings) {
   const std::string READS_SLOWLY = "until Quintus 30s\nwait 220s\n";
-  ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + R"(
+  ASSERT_EQ(Play(READS_SLOWLY + FIRST_FIGHT + "follow 150s\n" + CLAIM + "follow 150s\n" + WELCOME + R"(
+cheat "Heal all"
 follow 150s
+# The first challenge lies open on the map.
+press close
 # Nobody is held back between the lessons, nor sent away again when he comes home without having fought.
 press City
 until Daily 20s
@@ -107,11 +113,8 @@ kill
 restart
 # What is being built is not built again.
 online
-cheat "Heal all"
 follow 150s
-until City 20s
-press City
-until gladiators 20s
+)" + WELCOME + R"(
 press gladiators
 see "Gladiators: 2 of 3"
 )"),
@@ -119,15 +122,26 @@ see "Gladiators: 2 of 3"
       << words;
 }
 
-TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItWithHisWoundedGladiator) {
+TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItAndHearsOnTheMapWhereWoundsHeal) {
   ASSERT_EQ(Play(FIRST_FIGHT + R"(
 follow 150s
 cheat "Lose"
 until Next 60s
 kill
 restart
-# Nothing else heals him.
-until "Wounds heal in an Infirmary" 60s
+until missions 60s
+wait 20s
+gone Quintus
+press missions
+until "Wounds heal in an Infirmary" 30s
+follow 20s
+until buildButton 20s
+press buildButton
+press "Gladiators 3"
+press 430,604
+press okButton
+wait 12s
+press ManualTaskIcon(Clone)
 follow 150s
 press Infirmary
 press specialButton
