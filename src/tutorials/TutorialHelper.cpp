@@ -23,12 +23,12 @@ DESCRIBE(TutorialHelper) {
 }
 
 namespace {
-constexpr float AROUND = 8;           // of the light around what is pointed at
-constexpr float LARGEST = 290;        // of the light on a thing of the scene
-constexpr float ARROW = 84;           // its picture's side
-constexpr float BOB = 12, BOBS = .8;  // canvas units; seconds there and back
-constexpr float CLOSING = 14;         // how fast the light closes in
-constexpr float CHARACTER = 282;      // that the trainer takes of the screen's side
+constexpr float AROUND = 8;          // of the light around what is pointed at
+constexpr float LARGEST = 290;       // of the light on a thing of the scene
+constexpr float ARROW = 84;          // its picture's side
+constexpr float BOB = 50, BOBS = 1;  // canvas units; seconds there and back
+constexpr float CLOSING = 14;        // how fast the light closes in
+constexpr float CHARACTER = 282;     // that the trainer takes of the screen's side
 constexpr float WIDEST = 420, NARROWEST = 240, GAP = 12;
 constexpr float SAFE = 24;      // of the screen's sides, where nothing stands
 constexpr float EDGE = 16;      // of its bottom
@@ -79,7 +79,6 @@ TutorialHelper& TutorialHelper::Instance() {
 void TutorialHelper::OnCreate() {
   current_ = this;
   nextButton->OnClickEvent.Add(this, [this](Object&) { Next(); });
-  veil->onPress.Add(this, [this](Pressable&) { Next(); });
   for (Pressable* heard : {listener.Get(), reader.Get()})
     heard->onPress.Add(this, [this](Pressable&) { RestoreButtons(); });
   character->DrawBy("trainer", [](Thumbnail& slot) {
@@ -126,8 +125,7 @@ void TutorialHelper::RestoreButtons() {
   target_ = Pointers::Get().onlyTarget = nullptr;
   lit_.reset();
   speaksOf_.reset();
-  for (Rect* part : {static_cast<Rect*>(veil), block.Get(), gate.Get(), spotlight.Get(), arrow.Get()})
-    part->object->SetActive(false);
+  for (const auto& part : {veil, block, gate, spotlight, arrow}) part->object->SetActive(false);
   Show("", false);
   if (CameraBehaviour::Instance) CameraBehaviour::Instance->TutorialLockDrag(false);
 }
@@ -269,7 +267,7 @@ TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, c
   Side best = Side::Above;
   float least = std::numeric_limits<float>::max();
   for (Side side : {Side::Above, Side::Below, Side::Right, Side::Left}) {
-    const Area place = ArrowAt(side, at, BOB / 2);
+    const Area place = ArrowAt(side, at, BOB);
     float hidden = Hidden(others, place);
     hidden += OUTSIDE * (SizeOf(place) - SizeOf(place.Cut({0, 0, screen.x, screen.y})));
     if (side == Side::Left || side == Side::Right) hidden += ASIDE;

@@ -59,8 +59,8 @@ class TutorialHelper : public Component {
   void PlaceSpeaker(const Area* target);
 
   static inline Ref<TutorialHelper> current_;
-  Ref<Pressable> veil, listener, reader;
-  Ref<Rect> block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker;
+  Ref<Pressable> listener, reader;
+  Ref<Rect> veil, block, gate, spotlight, arrow, speaker, panel, buttons, tail, nameOfSpeaker;
   Ref<Thumbnail> character;
   Ref<Text> text;
   Ref<VeltrinButton> nextButton;
