@@ -5,7 +5,6 @@
 #include "data/player/GameData.h"
 #include "engine/world/tween.h"
 #include "flow/SceneOperations.h"
-#include "rules/achievements/AchievementsManager.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/fight/TurnsManager.h"
 #include "rules/fight/skills/SkillPointsManager.h"
@@ -44,15 +43,9 @@ bool IsCovered() {
 
 void FirstCombatIntro::OnCreate() {
   Instance = this;
-  AchievementsManager::ToggleAchievementsSystem(false);
   combat_ = CombatManager::Instance;
   SoftOrderSystem::NewOrderRegistered.Add(this, [this](AbstractFighter& who, const OrderPtr&) { HandleOnOrder(who); });
   combat_->Arena.OnLastDeathState.Add(this, [this](bool, bool surrender, bool) { StartRoutine(End(!surrender)); });
-}
-
-void FirstCombatIntro::OnDestroy() {
-  if (Instance.GetEvenIfEnded() != this) return;
-  AchievementsManager::ToggleAchievementsSystem(true);
 }
 
 AbstractFighter* FirstCombatIntro::Player() const {

@@ -30,7 +30,6 @@ class FirstCombatIntro : public MatchIntro {
   virtual Routine Script() = 0;
   void OnCreate() override;
   void OnFrame() override;
-  void OnDestroy() override;
 
   // What scripts are made of. Each takes as long as it takes to be seen.
   AbstractFighter* Player() const;

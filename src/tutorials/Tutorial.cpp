@@ -9,6 +9,7 @@
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Merchant.h"
@@ -16,6 +17,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
 #include "rules/matches/factory/MatchResults.h"
+#include "tutorials/FirstCombatIntro.h"
 #include "tutorials/SinkingTraining.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialDeeds.h"
@@ -129,6 +131,7 @@ void Tutorial::LeaveScene() {
 }
 
 void Tutorial::OnFrame() {
+  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !IsLeading());
   if (stages_.empty()) return;
   if (stage_ && HasLostServer()) BreakOff();
   if (!stage_) return LookForStage();
@@ -298,6 +301,13 @@ bool Tutorial::IsPressAtWork() const {
   constexpr float SPRINGS_BACK = 0.5f;
   const Does before = step_ > 0 ? stage_->Steps()[step_ - 1].kind : Does::Say;
   return age_ < SPRINGS_BACK && (before == Does::Point || before == Does::Maybe);
+}
+
+// What he is made to do is no deed of his own.
+bool Tutorial::IsLeading() const {
+  if (!stage_ || step_ >= stage_->Steps().size()) return false;
+  const TutorialStep& step = stage_->Steps()[step_];
+  return step.kind != Does::Wait && step.kind != Does::Until && !step.isFree;
 }
 
 bool Tutorial::IsWaiting() const {

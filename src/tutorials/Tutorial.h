@@ -51,6 +51,7 @@ class Tutorial : public Component {
   bool TakeAnotherWay();
   void HandleOnPress(Object& target);
   void Wait(const TutorialStep& step, bool hasWaited);
+  bool IsLeading() const;
   bool IsWaiting() const;
   bool IsPressAtWork() const;
   void PlayFilm(const std::string& name);

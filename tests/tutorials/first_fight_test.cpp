@@ -63,6 +63,10 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   Press("introEndsLogo");
   EXPECT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::gameData->achievementsData.achievements["KILL_SPEAR"].currentValue, 0) << "nobody's own deed";
+  Pass(0.1);
+  EXPECT_FALSE(AchievementsManager::GetToggleAchievementsSystem()) << "the next lesson has him by the hand";
+  SceneSignals::SceneExit.Raise();  // which ends it for now
+  Pass(0.1);
   EXPECT_TRUE(AchievementsManager::GetToggleAchievementsSystem());
 }
 

@@ -21,8 +21,7 @@ class AchievementsManager : public Component {
   static std::vector<const AchievementMission*> GetListByCategory(GlobalDifficulty category);
   static int ChekforPendingToClaimAchievements();  // of those that are shown
 
-  // While it is off nobody counts, as in the scripted first fight. In later lessons the player is free at times, and
-  // what he does then counts.
+  // While it is off nobody counts, as in lessons where the player isn't free.
   static void ToggleAchievementsSystem(bool on) { isOn_ = on; }
   static bool GetToggleAchievementsSystem() { return isOn_; }
 
