@@ -21,9 +21,20 @@ void QevAchievementUnlocked::OnUnlocked(const AchievementMission& mission) {
   Show("trophy", "ACHIEVEMENT_REACHED", mission.GetTitle());
 }
 
-void QevAchievementUnlocked::Show(const std::string& icon, const std::string& headingKey, const std::string& title) {
-  waiting_.push_back({icon, headingKey, title});
-  if (!showing_.IsRunning()) showing_ = StartTask(ShowAll());
+void QevAchievementUnlocked::Show(const std::string& iconName, const std::string& headingKey,
+                                  const std::string& words) {
+  icon->icon = iconName;
+  heading->text = Words::Key(headingKey);
+  title->text = words;
+  plate->object->SetActive(true);
+  SoundManager::PlayUI(sound);
+  showing_.Stop();
+  showing_ = StartTask(HideSoon());
+}
+
+Routine QevAchievementUnlocked::HideSoon() {
+  co_await Seconds(SECONDS);
+  plate->object->SetActive(false);
 }
 
 void QevAchievementUnlocked::KeepToTheCorner() {
@@ -31,20 +42,6 @@ void QevAchievementUnlocked::KeepToTheCorner() {
   place.at = vec2(0);
   place.size = CORNER;
   icon->object->SetActive(false);
-}
-
-Routine QevAchievementUnlocked::ShowAll() {
-  while (!waiting_.empty()) {
-    News news = waiting_.front();
-    waiting_.erase(waiting_.begin());
-    icon->icon = news.icon;
-    heading->text = Words::Key(news.headingKey);
-    title->text = news.title;
-    plate->object->SetActive(true);
-    SoundManager::PlayUI(sound);
-    co_await Seconds(SECONDS);
-  }
-  plate->object->SetActive(false);
 }
 
 // The door calls for a look when one more reward waits behind it.

@@ -8,7 +8,7 @@
 struct AchievementMission;
 
 // The banner that comes for a moment when an achievement reaches a level, in the city and in a fight. Others may show
-// their news on it; one comes after the other.
+// their news on it; what is new takes the place of what it still shows.
 class QevAchievementUnlocked : public Component {
  public:
   static constexpr float SECONDS = 3.5f;
@@ -16,22 +16,18 @@ class QevAchievementUnlocked : public Component {
   AssetRef<SoundClip> sound;
   DESCRIBED_CLASS(QevAchievementUnlocked)
 
-  void Show(const std::string& icon, const std::string& headingKey, const std::string& title);
+  void Show(const std::string& iconName, const std::string& headingKey, const std::string& words);
   void KeepToTheCorner();  // small: a result has the middle, and faces below it
 
  protected:
   void OnCreate() override;
 
  private:
-  struct News {
-    std::string icon, headingKey, title;
-  };
   void OnUnlocked(const AchievementMission& mission);
-  Routine ShowAll();
+  Routine HideSoon();
   Ref<Rect> plate;
   Ref<Image> icon;
   Ref<Text> heading, title;
-  std::vector<News> waiting_;
   RoutineHandle showing_;
 };
 
