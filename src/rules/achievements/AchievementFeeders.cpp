@@ -87,7 +87,7 @@ void AchievementGladiatorsLevel::OnGladiatorHired(const FighterData& fighter) {
 }
 void AchievementGladiatorsLevel::OnGladiatorLevelUp(const FighterData& fighter) {
   int level = fighter.GetMetaLevel(true);
-  if (fighter.type != FighterTypes::HERO && level % LEVEL_STEP == 0 && level <= HIGHEST_LEVEL) Count(OfLevel(level));
+  if (level % LEVEL_STEP == 0 && level <= HIGHEST_LEVEL) Count(OfLevel(level));
 }
 
 void AchievementResources::AddResource(ResourceTypes type, int amount) {
