@@ -1,6 +1,5 @@
 #include "windows/achievements/QevAchievementWindow.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/achievements/AchievementsManager.h"
@@ -76,15 +75,17 @@ void QevAchievementWindow::Open() {
 void QevAchievementWindow::Refresh() {
   using States = QevAchievementInfo::States;
   auto shown = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
-  auto rank = [](const AchievementMission* mission) {
-    States state = QevAchievementInfo::StateOf(*mission);
-    return state == States::complete ? -2 : state == States::totallyComplete ? 1 : -mission->GetProgress();
+  auto isIn = [](States state) {
+    return [state](const AchievementMission* mission) { return QevAchievementInfo::StateOf(*mission) == state; };
   };
-  std::stable_sort(shown.begin(), shown.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
+  std::ranges::stable_sort(shown, std::greater(), &AchievementMission::GetProgress);
+  // Each with a reward that waits goes before all others, and each without anything left to reach behind them.
+  auto others = std::stable_partition(shown.begin(), shown.end(), isIn(States::complete));
+  std::reverse(shown.begin(), others);
+  std::stable_partition(others, shown.end(), std::not_fn(isIn(States::totallyComplete)));
   achievementsInfo.Show(shown,
                         [](QevAchievementInfo& row, const AchievementMission* mission) { row.Initialize(*mission); });
   auto done = std::count_if(shown.begin(), shown.end(), [](auto* mission) { return mission->IsCompleted(); });
   completedAchievemetns->value = shown.empty() ? 0 : float(done) / float(shown.size());
-  completedAchievemetns->text =
-      VeltrinLocalization::Get("ACHIEVEMENTS_WITH_ALL_STARS", {std::to_string(done), std::to_string(shown.size())});
+  completedAchievemetns->text = std::to_string(done) + "/" + std::to_string(shown.size());
 }
