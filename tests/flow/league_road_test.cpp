@@ -2,6 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "data/player/MultiplayerRecords.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "engine/files/database.h"
 #include "flow/GameFSM.h"
@@ -377,11 +378,20 @@ TEST_F(LeagueRoadTest, TheMenuOfTheCityIsFoldedUntilItIsPressedOrARewardWaitsInI
   EXPECT_EQ(menu->HasFoldedAway("options"), AchievementsManager::ChekforPendingToClaimAchievements() == 0);
   if (menu->HasFoldedAway("options")) Press("xBtn");
   Pass(1);
-  EXPECT_TRUE(ScreenReader::Find("options") && ScreenReader::Find("merchant"));
+  auto isUnfolded = [] { return ScreenReader::Find("options") && ScreenReader::Find("merchant"); };
+  EXPECT_TRUE(isUnfolded());
   Press("achievements");
   QevWindow::CloseAll();
   Pass(1);
   EXPECT_FALSE(ScreenReader::Find("options"));
   EXPECT_TRUE(ScreenReader::Find("merchant"));
+  ASSERT_TRUE(AchievementsManager::IncreaseValue("INFIRMARY_ACHIEVEMENT", 1000));
+  Pass(1);
+  EXPECT_TRUE(isUnfolded());
+  Press("xBtn");
+  Pass(1);
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  EXPECT_TRUE(isUnfolded());
 }
 }  // namespace

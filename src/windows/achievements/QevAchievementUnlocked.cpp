@@ -1,5 +1,6 @@
 #include "windows/achievements/QevAchievementUnlocked.h"
 
+#include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "engine/world/tween.h"
 #include "rules/achievements/AchievementsManager.h"
@@ -44,10 +45,16 @@ void QevAchievementUnlocked::KeepToTheCorner() {
   icon->object->SetActive(false);
 }
 
-// The door calls for a look when one more reward waits behind it.
+// A reward that waits unfolds the menu in which the door stands. One more makes the door call for a look.
 void AchievementsNotificationBadge::OnCreate() {
-  AchievementsManager::AchievementUnlockedEvent.Add(this, [this](const AchievementMission&) {
-    object->GetInParents<FlagBehaviour>()->ShowIfClosed();
+  auto unfold = [this] {
+    if (auto* menu = object->GetInParents<FlagBehaviour>()) menu->ShowIfClosed();
+  };
+  SceneSignals::SceneInitialized.Add(this, [this, unfold](const UserInfo&) {
+    if (Count() > 0) unfold();
+  });
+  AchievementsManager::AchievementUnlockedEvent.Add(this, [this, unfold](const AchievementMission&) {
+    unfold();
     Object& door = *object->Parent();
     if (!Tweens::IsTweening(door)) Tweens::PunchScale(door, vec3(0.18f), 0.6f, 4);
   });
