@@ -13,7 +13,6 @@
 #include "rules/shop/ShopManager.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
@@ -186,16 +185,6 @@ void SeasonPassWindow::SetTimer() {
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
 }
 
-// Without the pass its rewards are gone with the season. A pass that is being paid for belongs to this one.
-void SeasonPassWindow::OnNextSeasonClicked(Object&) {
-  if (IsPassOnItsWay()) return;
-  if (!SeasonPassManager::DoesPassBringMore()) return GoToNextSeason();
-  auto go = [self = Ref(this)](bool yes) {
-    if (yes && self) self->GoToNextSeason();
-  };
-  Of<YesNoWindow>().Open(go, "SEASON_NEXT", "SEASON_NEXT_WITHOUT_PASS", false);
-}
-
 bool SeasonPassWindow::IsPassOnItsWay() {
   const ShopManager* shop = ShopManager::Instance;
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
@@ -205,7 +194,8 @@ bool SeasonPassWindow::IsPassOnItsWay() {
   return true;
 }
 
-void SeasonPassWindow::GoToNextSeason() {
+// A pass that is being paid for belongs to this one.
+void SeasonPassWindow::OnNextSeasonClicked(Object&) {
   if (IsPassOnItsWay() || !SeasonPassManager::IsOver() || !SeasonPassManager::Instance->GoToNextSeason(true)) return;
   Refresh();
   SetTimer();

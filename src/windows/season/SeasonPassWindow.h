@@ -30,7 +30,6 @@ class SeasonPassWindow : public QevWindow {
   void ScrollToNext();
   void SetTimer();
   void OnNextSeasonClicked(Object&);
-  void GoToNextSeason();
   static bool IsPassOnItsWay();  // tells the player so
 
   Ref<Rect> m_regularState, m_endedState, m_timeLeft, track;

@@ -221,7 +221,6 @@ TEST_F(PurchasesTest, ASeasonWaitsForThePassThatWasPaidInIt) {
   QevWindow::Of<SeasonPassWindow>().Open();
   Pass(1);
   Press("m_nextSeasonButton");
-  if (ScreenReader::Find("yesButton")) Press("yesButton");
   EXPECT_EQ(season.m_seasonPassId, before);
   game->Outside().backend.fails = false;
   Pass(ShopManager::SECONDS_TO_RETRY + 1);
