@@ -8,8 +8,10 @@
 #include "rules/season/SeasonPassManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/rewards/daily/PrizeSlot.h"
+#include "windows/season/SeasonPassGetPassWindow.h"
 
 Event<> SeasonPassSignals::OnChanged;
 
@@ -86,12 +88,20 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
 constexpr float FADED = 0.45f;
 }  // namespace
 
-void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isOpen, bool isClaimed) {
+void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen,
+                                         bool isClaimed) {
   Slot& slot = *Get<Slot>();
   PrizeSlot::Show(slot, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
   slot.alpha = isClaimed ? FADED : 1;
   m_checker->object->SetActive(isClaimed);
   m_lock->object->SetActive(!isOpen && !isClaimed);
+  // What only the pass lacks sells it; held, it still explains itself.
+  auto& press = Get<VeltrinButton>()->OnClickEvent;
+  press.RemoveAll(this);
+  if (!isReached || isOpen) return;
+  press.Add(this, [this](Object&) {
+    if (!Get<QevTooltipButton>()->HasTold()) QevWindow::Of<SeasonPassGetPassWindow>().Open();
+  });
 }
 
 void SeasonPassStageRewardsUI::OnCreate() {
@@ -105,7 +115,7 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
     bool isOpen = !premium || SeasonPassManager::UserHasAccessToPremiumContent();
     bool isClaimed = SeasonPassManager::IsRewardClaimed(premium, index);
     slots.Show(rewards, [&](SeasonPassRewardsSlotUI& slot, const ChestReward::ChestRewardInfo& reward) {
-      slot.Initialize(reward, isOpen, isClaimed);
+      slot.Initialize(reward, isReached, isOpen, isClaimed);
     });
   };
   show(m_freeRewardsSlots, stage.m_normalReward, false);

@@ -154,13 +154,11 @@ void SeasonPassWindow::ShowFinalReward() {
 
 void SeasonPassWindow::ShowFoot() {
   SeasonPassManager& manager = *SeasonPassManager::Instance;
-  bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
   m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + " / " +
                          Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
-  // Who still lacks the pass is told of patrons where it is sold.
   bool isPatron = CurrentGame::gameData->GetImVIP();
   m_getPassButton->object->SetActive(SeasonPassManager::DoesPassBringMore());
-  m_vipButton->object->SetActive(hasPass && !isPatron && !wasOver_);
+  m_vipButton->object->SetActive(!isPatron && !wasOver_);
   m_vipImage->SetActive(isPatron);
   Offer offer = manager.OfferAllStages();
   getAllRewards->object->SetActive(!offer.refusal);
