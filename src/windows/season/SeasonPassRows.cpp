@@ -85,14 +85,15 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
     if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
   return info;
 }
-constexpr float FADED = 0.45f;
+constexpr float FADED = 0.4f;
 }  // namespace
 
 void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen,
                                          bool isClaimed) {
   Slot& slot = *Get<Slot>();
   PrizeSlot::Show(slot, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
-  slot.alpha = isClaimed ? FADED : 1;
+  if (!slot.level.empty()) slot.level = "x" + slot.level;
+  slot.alpha = isReached && isOpen ? 1 : FADED;
   m_checker->object->SetActive(isClaimed);
   m_lock->object->SetActive(!isOpen && !isClaimed);
   // What only the pass lacks sells it; held, it still explains itself.
@@ -133,8 +134,6 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
 }
 
 void SeasonPassStageRewardsUI::OnClaim(Object&) {
-  auto bundle = SeasonPassManager::Instance->ClaimStage(m_stageIndex);
-  if (!bundle) return;
-  QevWindow::Of<PendingRewardsWindow>().Open(bundle);
-  SeasonPassSignals::opensPresent = true;
+  if (auto bundle = SeasonPassManager::Instance->ClaimStage(m_stageIndex))
+    QevWindow::Of<PendingRewardsWindow>().Open(bundle);
 }

@@ -14,8 +14,7 @@ class SeasonPassMission;
 // What a player did here changed the season.
 struct SeasonPassSignals {
   static Event<> OnChanged;
-  static inline bool opensPresent = false;  // from here; the season comes back after it
-  static void TellTooLate();                // the season has ended while the player was asked whether he pays
+  static void TellTooLate();  // the season has ended while the player was asked whether he pays
 };
 
 // A mission of the season: how far it is, and the way to its points.

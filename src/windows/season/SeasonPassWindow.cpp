@@ -14,7 +14,6 @@
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
-#include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 
 DESCRIBE(SeasonPassWindow) {
@@ -77,10 +76,6 @@ void SeasonPassWindow::OnCreate() {
   ShopManager::OnShopCloseEvent.Add(this, [this] { Refresh(); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this,
                                              [this](const TarskShopItem&, bool, const std::string&) { Refresh(); });
-  // From the present back to the way that goes on.
-  Of<PendingRewardsWindow>().OnClose.Add(this, [this] {
-    if (std::exchange(SeasonPassSignals::opensPresent, false) && !IsClosingAll()) Open();
-  });
   m_infoButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonPassInfoWindow>().Open(); });
 }
 
@@ -109,7 +104,7 @@ void SeasonPassWindow::Refresh() {
 void SeasonPassWindow::ShowMissions() {
   m_regularState->object->SetActive(!wasOver_);
   m_endedState->object->SetActive(wasOver_);
-  m_timeLeft->object->SetActive(!SeasonPassManager::HasEnded());
+  m_timeLeft->object->SetActive(!wasOver_);
   m_endedText->text = Words::Key(SeasonPassManager::HasEnded() ? "SEASON_OVER" : "SEASON_COMPLETE");
   int slot = 0;
   m_missions.Show(SeasonPassManager::GetActiveMissions(),
@@ -136,7 +131,7 @@ void SeasonPassWindow::ShowStages() {
 void SeasonPassWindow::ShowFinalReward() {
   const SeasonPassDefinitionSO& season = *SeasonPassManager::GetCurrentDefinition();
   bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent();
-  m_premiumImage->alpha = hasPass ? 1 : 0.5f;
+  m_premiumImage->alpha = hasPass ? 1 : 0.3f;
   m_lockImage->SetActive(!hasPass);
   m_premiumMultiplier->text = hasPass ? "x" + std::to_string(SeasonPassManager::GetScoreMultiplier(false)) : "";
   m_finalRewardLock->SetActive(!hasPass);
@@ -171,10 +166,10 @@ void SeasonPassWindow::ShowFoot() {
         });
 }
 
-// To the first stage whose reward waits, or that comes next.
+// To the stage that comes next.
 void SeasonPassWindow::ScrollToNext() {
   int next = 0, count = m_stageRewards.Count();
-  while (next < count - 1 && SeasonPassManager::IsStageCompleted(next) && !SeasonPassManager::CanClaim(next)) ++next;
+  while (next < count - 1 && SeasonPassManager::IsStageCompleted(next)) ++next;
   if (next < count) m_scroll->Show(*m_stageRewards[next].Get<Rect>(), 0);
 }
 
