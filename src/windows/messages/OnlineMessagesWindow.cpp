@@ -60,6 +60,9 @@ std::string DaysAgo(int days) {
   if (days == 0) return VeltrinLocalization::Get("MESSAGE_TODAY");
   return VeltrinLocalization::Get(days == 1 ? "MESSAGE_DAY_AGO" : "MESSAGE_DAYS_AGO", {std::to_string(days)});
 }
+bool IsAddress(const std::string& text) {
+  return text.starts_with("https://") || text.starts_with("http://") || text.starts_with("mailto:");
+}
 }  // namespace
 
 void OnlineMessageRow::OnCreate() {
@@ -164,8 +167,7 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   bool isLate = message && message->messageType == OnlineMessageType::TYPE_GIFT &&
                 CurrentGame::ServerTime() >= message->dateOfExpiry;
   openGift->object->SetActive(hasGift);
-  bool hasLink =
-      message && message->messageType == OnlineMessageType::TYPE_URL && message->body.starts_with("https://");
+  bool hasLink = message && message->messageType == OnlineMessageType::TYPE_URL && IsAddress(message->body);
   bool hasCity = message && OnlineMessagesController::HasCity(*message);
   bool hasClan = message && HasClan(*message);
   openLink->object->SetActive(hasLink || hasCity || hasClan);
