@@ -99,9 +99,6 @@ void OnlineMessagesAndSocialWindow::OnEnable() {
 std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& message) {
   OnlineMessageClanAction action;
   if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
-  bool isHis = message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;  // whatever his name is by now
-  if (action.actionType == ClanActionType::JOIN && isHis)
-    return VeltrinLocalization::Get("CLAN_TAKEN_IN", {action.clanName});
   if (action.actionType == ClanActionType::PROMOTE && action.clanMemberDoAction.empty())
     return VeltrinLocalization::Get("CLAN_YOU_LEAD", {action.clanName});
   std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);

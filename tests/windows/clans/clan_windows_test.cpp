@@ -84,22 +84,18 @@ TEST(ClanWindowsTest, OnlyAHigherRoleDecidesAboutAMember) {
 
 TEST(ClanWindowsTest, ALetterSaysWhatHasHappenedToHimWhateverHisNameIsByNow) {
   using enum ClanActionType;
-  using enum OnlineMessageTarget;
   const struct {
     ClanActionType action;
     const char* doer;
-    OnlineMessageTarget target;
     std::string words;
   } cases[] = {
-      {JOIN, "His old name", TARGET_INDIVIDUAL, "The clan Iron Wolves has taken you in. Welcome!"},
-      {JOIN, "Marcus", TARGET_GROUP, "Marcus has joined the clan Iron Wolves."},
-      {PROMOTE, "Marcus", TARGET_INDIVIDUAL, "Marcus gave you a higher role in the clan Iron Wolves."},
-      {PROMOTE, "", TARGET_INDIVIDUAL, "You lead the clan Iron Wolves now."},
+      {JOIN, "His old name", "The clan Iron Wolves has taken you in. Welcome!"},
+      {PROMOTE, "Marcus", "Marcus gave you a higher role in the clan Iron Wolves."},
+      {PROMOTE, "", "You lead the clan Iron Wolves now."},
   };
-  for (auto& [action, doer, target, words] : cases) {
+  for (auto& [action, doer, words] : cases) {
     OnlineMessage letter;
     letter.messageType = OnlineMessageType::TYPE_CLAN_ACTION;
-    letter.messageTarget = target;
     letter.body = ToJson(OnlineMessageClanAction{"Iron Wolves", doer, action});
     EXPECT_EQ(OnlineMessagesAndSocialWindow::ClanActionText(letter), words);
   }

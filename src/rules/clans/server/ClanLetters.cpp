@@ -11,6 +11,7 @@ void ClanLetters::Write(const std::string& player, ClanActionType action, const 
   OnlineMessage letter;
   letter.messageType = OnlineMessageType::TYPE_CLAN_ACTION;
   letter.titleKey = "_CLAN_ONLINE_MESSAGE_TITLE";
+  letter.source = "_CLAN";
   letter.body = ToJson(OnlineMessageClanAction{info->teamName, doer, action});
   Send(player, letter);
 }
