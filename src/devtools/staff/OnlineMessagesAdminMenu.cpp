@@ -17,19 +17,6 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
 
 const std::string NOTHING_SELECTED = "Select a Message";
 
-void AskAndSend(const std::string& playerIds, std::function<void()> send) {
-  if (playerIds == CurrentGame::UserId())
-    send();
-  else
-    Panel::Confirm("Send it to " + playerIds + "?", std::move(send));
-}
-
-// Letters to all ask by themselves.
-void Send(const OnlineMessage& message) {
-  auto send = [message] { OnlineMessagingMenu::Send(message); };
-  message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST ? send() : AskAndSend(message.targetPlayerIds, send);
-}
-
 // Each server has players of its own.
 std::string MyId() {
   if (StaffDesk::Get().IsPreview() != StaffDesk::ServerHere().IsPreview())
@@ -98,7 +85,9 @@ void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
     message.body = ToJson(content);
     OnlineMessagingMenu::Send(OnlineMessagingMenu::Addressed(message, playerIds));
   };
-  AskAndSend(playerIds, [give] { OfferConfiguratorScene::GetAllOffers(give); });
+  auto send = [give] { OfferConfiguratorScene::GetAllOffers(give); };
+  // Whoever waits for a slow server presses again, and the present would be there twice.
+  playerIds == CurrentGame::UserId() ? send() : Panel::Confirm("Send it to " + playerIds + "?", send);
 }
 
 // What the chosen template says, and to whom it can go.
@@ -111,12 +100,15 @@ void OnlineMessagesAdminMenu::AddSelected(std::vector<Panel::Row>& rows) {
   Panel::Row deeds;
   bool isForSome = message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;
   if (isForSome && playerIds_.empty())
-    deeds.buttons.push_back(
-        {"To myself", [menu] { Send(menu->CreateSelectedMessage(MyId())); }, "sendMessageToMyself"});
+    deeds.buttons.push_back({"To myself", [menu] { OnlineMessagingMenu::Send(menu->CreateSelectedMessage(MyId())); },
+                             "sendMessageToMyself"});
   else if (isForSome || message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
-    deeds.buttons.push_back(
-        {"Send", [menu, isForSome] { Send(menu->CreateSelectedMessage(isForSome ? menu->playerIds_ : "")); },
-         "sendMessage"});
+    deeds.buttons.push_back({"Send",
+                             [menu, isForSome] {
+                               OnlineMessagingMenu::Send(
+                                   menu->CreateSelectedMessage(isForSome ? menu->playerIds_ : ""));
+                             },
+                             "sendMessage"});
   deeds.buttons.push_back({"Write", [menu] {
                              auto letter = menu->CreateSelectedMessage(menu->playerIds_);
                              std::make_shared<OnlineMessagingMenu>(letter)->Open(menu->selectedMessage_);
