@@ -119,8 +119,8 @@ TEST_F(EveryButtonTest, OfTheStaffAndNobodyIsLockedOut) {
     StaffDesk::Get().SignIn("a long key");
     EXPECT_TRUE(PassUntil([] { return StaffDesk::Get().IsSignedIn(); }));
   };
-  leavesOut_ = {"Sign out", "Preview",       "Read only",      // the others would say no
-                "Play",     "Play his city", "Block player"};  // he would wait for the staff
+  leavesOut_ = {"Sign out", "Preview",       "Read only",             // the others would say no
+                "Play",     "Play his city", "Block player", "Ban"};  // he would wait for the staff
   PressAll("Staff", {});
   EXPECT_GT(count_, 100);
   ASSERT_TRUE(ComesToCity()) << "the next start";

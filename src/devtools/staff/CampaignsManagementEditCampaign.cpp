@@ -132,9 +132,9 @@ std::vector<std::string> CampaignsManagementEditCampaign::CheckErrors(const Camp
   // Weekly ones take turns.
   for (const Campaign& other : scene.All())
     if (other.m_id != campaign.m_id && other.m_type == campaign.m_type && other.m_priority == campaign.m_priority &&
-        !other.m_weeklyCampaign && !campaign.m_weeklyCampaign && !other.m_forceDeleteUserCampaignLocalData &&
-        other.GetStartDateTimeUtc() < campaign.GetEndDateTimeUtc() &&
-        campaign.GetStartDateTimeUtc() < other.GetEndDateTimeUtc())
+        !other.m_weeklyCampaign && !campaign.m_weeklyCampaign &&
+        other.GetStartDateTimeUtc() >= campaign.GetStartDateTimeUtc() &&
+        other.GetEndDateTimeUtc() <= campaign.GetEndDateTimeUtc())
       errors.push_back(
           Log::Fill("Dates conflict with another campaign {0} of the same type: {1} and same priority: {2}.",
                     {other.m_descriptiveName, EnumName(other.m_type), std::to_string(other.m_priority)}));

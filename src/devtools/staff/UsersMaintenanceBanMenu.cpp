@@ -74,7 +74,6 @@ bool UsersMaintenanceBanMenu::IsProtected(const std::string& playerId) {
 void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, BanInfo ban,
                                       std::function<void()> then) {
   bool hasEnd = ban.banType != BanType::BAN_TYPE_UNDEFINED;
-  if (ban.banReason == BanReason::BAN_REASON_NONE) throw Cheats::Fault{"choose a reason"};
   if (hasEnd && ban.banMinutes <= 0) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   std::vector<std::string> banned = CleanPlayerUsingWhiteList(players);
   if (banned.empty()) throw Cheats::Fault{"User in white list. He won't be banned"};

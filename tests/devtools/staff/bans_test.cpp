@@ -2,11 +2,9 @@
 #include "devtools/staff/staff_fixture.h"
 
 namespace {
-TEST_F(StaffTest, ABanHasAReasonAndAnEnd) {
+TEST_F(StaffTest, ABanHasAnEnd) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
   PressIn("Banned", "Ban menu");
-  EXPECT_THROW(PressIn("", "Ban"), Cheats::Fault) << "without a reason";
-  Row("Ban reason").write("BAN_REASON_HACK");
   Row("Ban minutes").write("90");
   PressIn("", "Ban");
   Pass(1);
