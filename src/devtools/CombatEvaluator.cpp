@@ -78,8 +78,8 @@ void CombatEvaluator::Count(bool hasWon) {
   ++(hasWon ? playerWins_ : enemyWins_);
   Log::Info(hasWon ? "Player win" : "Enemy win");
   int fought = playerWins_ + enemyWins_;
-  if (fought < numberOfMatches) return;
-  std::string result = "Player win percentage: " + std::to_string(playerWins_ * 100 / fought);
+  if (fought <= numberOfMatches) return;  // one more than that
+  std::string result = "Player win percentaje: " + std::to_string(playerWins_ * 100 / fought);
   Log::Info(result);
   Panel::Tell(result);
   combatManager_->CombatTimeController->SetTimeScale(1, true);

@@ -27,7 +27,7 @@ struct Tally {
 
   void Count(const std::string& what, int by = 1) { times[what] += by; }
   std::string Percentage(int count) const { return Log::ToText(float(count) / float(rolls) * 100); }
-  void Print(const char* start, const char* percent = " Percentage: ") const {
+  void Print(const char* start, const char* percent = " Porcentaje: ") const {
     for (auto& [what, count] : times)
       Log::Info(start + what + " Times: {0}" + percent + "{1}%", count, Percentage(count));
   }
@@ -36,7 +36,7 @@ struct Tally {
     std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.second > b.second; });
     for (auto& [what, count] : sorted)
       rows.push_back({.label = what,
-                      .value = [text = Log::Fill("Times: {0} Percentage: {1}%",
+                      .value = [text = Log::Fill("Times: {0} Porcentaje: {1}%",
                                                  {std::to_string(count), Percentage(count)})] { return text; },
                       .progress = [share = float(count) / float(rolls)] { return share; }});
   }
@@ -193,10 +193,8 @@ struct TestStatues {
   void RunTest() const {
     static const std::pair<UnlockGroup, const char*> GROUPS[] = {{UnlockGroup::SS_MALE, "Sword and Shield Male"},
                                                                  {UnlockGroup::SS_FEMALE, "Sword and Shield Female"},
-                                                                 {UnlockGroup::DW_MALE, "Dual Male"},
                                                                  {UnlockGroup::DW_FEMALE, "Dual Female"},
                                                                  {UnlockGroup::SP_MALE, "Spear Male"},
-                                                                 {UnlockGroup::SP_FEMALE, "Spear Female"},
                                                                  {UnlockGroup::TH_DUMB, "Dumb Male"},
                                                                  {UnlockGroup::TH_MALE, "Two Hands Male"},
                                                                  {UnlockGroup::TH_FEMALE, "Two Hands Female"}};
@@ -214,14 +212,14 @@ struct TestStatues {
       }
     });
     Tally groups{.rolls = numberOfIterations};
-    std::string numbers = "Number of";
-    for (auto [group, name] : GROUPS) {
-      int count = drawn[EnumName(group)];
-      groups.Count(name, count);
-      numbers += " " + EnumName(group) + ":" + std::to_string(count);
-    }
-    Log::Info(numbers);
-    for (auto& [name, count] : groups.times) Log::Info("Percentage of {0} is {1}", name, groups.Percentage(count));
+    auto of = [&](UnlockGroup group) { return drawn[EnumName(group)]; };
+    for (auto [group, name] : GROUPS) groups.Count(name, of(group));
+    using enum UnlockGroup;
+    Log::Info(
+        "El numero de ss_male:{0} ss_female :{1} dual_female:{2} spear_male:{3} th_dumb:{4} th_male:{5} "
+        "th_female:{6}",
+        of(SS_MALE), of(SS_FEMALE), of(DW_FEMALE), of(SP_MALE), of(TH_DUMB), of(TH_MALE), of(TH_FEMALE));
+    for (auto& [name, count] : groups.times) Log::Info("El porcentaje de {0} es {1}", name, groups.Percentage(count));
     std::vector<Panel::Row> rows;
     groups.AddTo(rows);
     Panel::Open({"Headquarters " + std::to_string(testHqLevel), [rows] { return rows; }});

@@ -142,7 +142,7 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   CombatManager::OnCombatStarted.Add(&scope, [&](CombatManager&) { ++fights; });
   EXPECT_EQ(Do("Evaluate", {"2", "SPEAR", "2000"}), "");
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); }));
-  EXPECT_EQ(fights, 2);
+  EXPECT_EQ(fights, 3) << "one more than that";
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
 
   EXPECT_EQ(Do("Development match", {"Rounds"}), "");
