@@ -105,16 +105,11 @@ void OnGoingMatchController::NoteMatch() {
     if (f->HasData() && CurrentGame::gameData->GetFighter(f->GetFighterId()))
       lives_[f->GetFighterId()] = f->MyLifeModule->GetPercentage();
   const MatchSnapshot& match = *combatManager->Arena.MatchSnapshot;
-  int fame = match.type == MatchTypes::MULTIPLAYER ? GetFamePenalty(*combatManager) : 0;
+  int fame = match.type == MatchTypes::MULTIPLAYER ? FAME_PENALTY : 0;
   auto* event = dynamic_cast<const MultiplayerEvent*>(combatManager->Match);
   bool isCounted = event && event->combatsLimit;  // it allows so many fights, and this one is among them
   Preferences::SetText(PRICE, ToJson(EntryCost::Of(match).cost));
   MultiplayerRecords::SetFightersForOnGoingMatch(lives_, fame, isCounted ? event->GetName() : match.liveEventId);
-}
-
-int OnGoingMatchController::GetFamePenalty(const CombatManager& combat) {
-  int defeat = MatchResults::GetFameAtStake(combat, false);
-  return defeat ? defeat : FAME_PENALTY;
 }
 
 bool OnGoingMatchPenalty::IsDue() {

@@ -12,7 +12,7 @@ class CombatManager;
 // (OnGoingMatchPenalty).
 class OnGoingMatchController : public Component {
  public:
-  static constexpr int FAME_PENALTY = -45;  // where nobody knows what a defeat would cost
+  static constexpr int FAME_PENALTY = -45;  // of matches against other players
   std::vector<MatchTypes> matchTypeExceptions;
   std::vector<AssetRef<BaseMatch>> concreteMatchsExceptions;
   DESCRIBED_CLASS(OnGoingMatchController)
@@ -26,8 +26,6 @@ class OnGoingMatchController : public Component {
   void OnPause(bool) override { OnQuit(); }
 
  private:
-  // Of matches against other players: what the defeat costs, so that closing the game neither saves nor costs anything.
-  static int GetFamePenalty(const CombatManager& combat);
   void OnLastDeath(bool gameOver, bool surrender, bool more);
   void NoteMatch();
   Ref<CombatManager> combatManager;
