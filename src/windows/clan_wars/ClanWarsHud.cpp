@@ -9,8 +9,8 @@
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
-#include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/TextWindows.h"
 
 DESCRIBE(ClanWarsPointSign) {
   type.Base<Component>();
@@ -161,22 +161,20 @@ Routine ClanWarsHud::GoHomeUnlessItIsBack() {
   if (!QevOnlineManager::IsOnline()) SceneSignals::WantsHome.Raise();
 }
 
-// What it has come to is told here, and the rest at home.
+// How it went is told at home.
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
-  ClanWarsManager& wars = *ClanWarsManager::Instance;
-  if (hasEnded_ || wars.IsAtWar()) return;
-  if (wars.GetState() == ClanWarState::CalculateWarResults) {
-    if (!std::exchange(isTold_, true))
-      ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_CALCULATING_BODY"));
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  ClanWarState state = wars.GetState();
+  if (wars.IsAtWar() || std::exchange(toldState_, state) == state) return;
+  capturePointWindow->Close();
+  if (!Clan::HasClan() || state == ClanWarState::None) {  // he was thrown out
+    ErrorMessageManager::Tell({WarRefusals::NO_CLAN});
+    After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
     return;
   }
-  hasEnded_ = true;
-  capturePointWindow->Close();
-  if (CwRewardsPopup::OpenAutomaticallyIfNeeded()) return;
-  auto& told = ErrorMessageManager::Instance();
-  if (Clan::HasClan() && wars.GetState() != ClanWarState::None)
-    told.ShowSuccess(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"));
-  else
-    told.ShowError(VeltrinLocalization::Get(WarRefusals::NO_CLAN));  // he was thrown out
-  After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
+  bool counts = state == ClanWarState::CalculateWarResults;
+  QevWindow::Of<ErrorInfoWindow>().Open(
+      VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"),
+      VeltrinLocalization::Get(counts ? "CLAN_WAR_CALCULATING_BODY" : "CLAN_WAR_FINISHED_BODY"),
+      [] { SceneSignals::WantsHome.Raise(); });
 }

@@ -59,7 +59,7 @@ class ClanWarsHud : public Component {
   Ref<Notice> order;
   Ref<Rect> signs;
   std::vector<Ref<ClanWarsPointSign>> signs_;
-  bool hasEnded_ = false, isTold_ = false;
+  ClanWarState toldState_ = ClanWarState::InWar;
 };
 
 // Lays the HUD over the map of its scene.

@@ -1,13 +1,11 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
 #include "rules/rewards/RewardsRegistry.h"
-#include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -117,11 +115,5 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
 void CwRewardsPopup::ClaimReward(Object&) {
   auto bundle = ClanWarsManager::Instance->ClaimReward();
   Close(false);
-  auto goHome = [] {
-    if (ClanWarsMap::Instance) SceneSignals::WantsHome.Raise();  // nothing is left to do there
-  };
-  if (!bundle) return goHome();
-  auto& gift = QevWindow::Of<PendingGiftRewardsWindow>();
-  gift.Open(bundle);
-  gift.OnClose.Add(this, goHome);
+  if (bundle) QevWindow::Of<PendingGiftRewardsWindow>().Open(bundle);
 }
