@@ -185,6 +185,8 @@ offline
 wait 15s
 gone Quintus
 online
+wait 20s
+cheat "Go to city"
 until "In the Arena you meet" 120s
 )"),
             0)

@@ -3,7 +3,7 @@
 DESCRIBE(LiveEventData) {
   FIELDS(eventId, isCompleted, generationDataForSnapshots, stageIndex, isNew, joined, playBefore, isClaimed,
          hasRewardToBeClaimed, pathTransformId, cityTransformId, playerHqLevelWhenJoined, livesLeft, currentElo,
-         eventReward, extraData, isAnnounced);
+         eventReward, extraData);
   type.NoneWhenEmpty({"eventId", "pathTransformId", "cityTransformId"});
 }
 

@@ -4,7 +4,6 @@
 
 // The player's run in the current live event.
 struct LiveEventData : EventProgress {
-  bool isAnnounced = false;  // the player has been told of it in his city
   bool playBefore = false;
   int livesLeft = 0;
   int currentElo = 0;

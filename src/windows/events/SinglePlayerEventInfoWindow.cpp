@@ -3,14 +3,12 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/PlayersOwn.h"
-#include "data/storage/SaveSoon.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventOnMap.h"
 #include "rules/events/LiveEventRun.h"
-#include "windows/events/SinglePlayerEventWindow.h"
 #include "windows/shop/GameOfferWindow.h"
 
 DESCRIBE(SinglePlayerEventInfoWindow) {
@@ -24,8 +22,6 @@ DESCRIBE(LiveEventDoor) {
 
 namespace {
 using Mode = LiveEventRun::Mode;
-
-bool IsAllWon() { return LiveEventRun::GetMode() == Mode::ClaimReward; }
 
 // Fights that change every day wait every day anew.
 bool AreFightsNew() {
@@ -47,21 +43,9 @@ bool SinglePlayerEventInfoWindow::CanShowEvents() {
 }
 
 bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
-  static PlayersOwn<std::string> toldCarnival;  // without fights the saved game has no record of it
-  static PlayersOwn<std::string> toldPrize;     // whoever comes home without it is told once
-  if (!CanShowEvents()) return false;
-  std::string id = LiveEventManager::Current()->GetEventDataID();
-  if (IsAllWon()) {
-    if (toldPrize == id) return false;
-    toldPrize = id;
-  } else if (LiveEventData* run = LiveEventRun::Mine()) {
-    bool isKnown = run->joined || !run->isNew;
-    if (isKnown || std::exchange(run->isAnnounced, true)) return false;
-    SaveSoon();
-  } else {
-    if (toldCarnival == id) return false;
-    toldCarnival = id;
-  }
+  static PlayersOwn<std::string> told;
+  if (!CanShowEvents() || told == LiveEventManager::Current()->GetEventDataID()) return false;
+  told = LiveEventManager::Current()->GetEventDataID();
   Of<SinglePlayerEventInfoWindow>().Open();
   return true;
 }
@@ -69,7 +53,6 @@ bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
 void SinglePlayerEventInfoWindow::OnCreate() {
   QevWindow::OnCreate();
   nextButton->OnClickEvent.Add(this, [](Object&) {
-    if (IsAllWon()) return SinglePlayerEventWindow::CollectReward();
     LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();
     CloseAll();
     SceneSignals::WantsMap();
@@ -85,11 +68,9 @@ void SinglePlayerEventInfoWindow::Open() {
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   shownEvent_ = event.GetEventDataID();
   Get<Panel>()->title = Words::Key(event.m_titleKey);
-  descriptionText->text = Words::Key(IsAllWon() ? "EVENT_ALL_WON" : event.m_descKey);
+  descriptionText->text = Words::Key(event.m_descKey);
   eventBackground->Show(event);
   nextButton->object->SetActive(LiveEventRun::Mine() != nullptr);
-  nextButton->Get<Button>()->label = Words::Key(IsAllWon() ? "DAILY_COLLECT" : "EVENT_TO_THE_MAP");
-  nextButton->Get<Button>()->icon = IsAllWon() ? "gift" : "map";
   Every(1, [this] { SetTimer(); });
 }
 
@@ -123,7 +104,7 @@ void LiveEventDoor::Refresh() {
   object->SetActive(isOn);
   if (!isOn) return;
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  waits->Get<Badge>()->text = AreFightsNew() || IsAllWon() ? "!" : "";
+  waits->Get<Badge>()->text = AreFightsNew() || LiveEventRun::GetMode() == Mode::ClaimReward ? "!" : "";
   Get<Tile>()->label = CurrentGame::TimeUntil(event.GetNextTurn());
   locked->SetActive(!event.HasStarted());
   ShowOwnLook(event.m_cityPrefabButtonPath);

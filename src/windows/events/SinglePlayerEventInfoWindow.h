@@ -9,7 +9,7 @@ class SinglePlayerEventInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(SinglePlayerEventInfoWindow)
   void Open() override;
-  static bool OpenAutomaticallyIfNeeded();  // once for each event
+  static bool OpenAutomaticallyIfNeeded();  // once for each event in every run of the game
   static bool CanShowEvents();              // there is one for this player
 
  protected:

@@ -16,7 +16,6 @@ class SinglePlayerEventWindow : public QevWindow {
   DESCRIBED_CLASS(SinglePlayerEventWindow)
   // The one that fits the event; what is over is paid out at once.
   static void OpenForCurrentEvent();
-  static void CollectReward();
   void Open() override;
 
  protected:
@@ -33,6 +32,7 @@ class SinglePlayerEventWindow : public QevWindow {
   void OnAttack();
   void OnContinue();
   void OnClaimReward();
+  static void CollectReward();
   Mode mode_ = Mode::None;
   bool comesAgain_ = false;  // with new fights, another day
   std::string shownEvent_;

@@ -131,6 +131,8 @@ class ClanRoadTest : public RunningGame {
     ASSERT_NO_FATAL_FAILURE(MoveIntoAGrownCity());
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
+    Pass(2);
+    QevWindow::CloseAll();  // the city has told of its event
     Pass(1);
   }
   void OpenTheTalkOfAClan() {

@@ -1,6 +1,6 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "engine/files/json.h"
+#include "data/player/PlayersOwn.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "rules/events/LiveEventManager.h"
@@ -36,14 +36,16 @@ class EventAnnouncementTest : public AtWindows {
   }
 };
 
-TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceAlsoWhenTheGameStartsAgain) {
+TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceInEveryRunOfTheGame) {
   Begin("Spring");
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
-  auto stored = std::make_shared<GameData>();
-  ASSERT_TRUE(FromJson(ToJson(*CurrentGame::gameData), *stored));
-  CurrentGame::gameData = stored;
-  Begin("Spring");
   EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
+  std::shared_ptr<GameData> game = CurrentGame::gameData;
+  game->liveEventData->joined = true;
+  EndsWithPlayer::EndAll();
+  CurrentGame::gameData = game;
+  Begin("Spring");
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded()) << "also to whoever fights there already";
   Begin("Summer");
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
 }
@@ -58,17 +60,6 @@ TEST_F(EventAnnouncementTest, WhoReadsOfAnEventWhenTheNextOneBeginsIsNotToldTheT
   Wait(1.5f);
   EXPECT_FALSE(window.IsOpened());
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
-}
-
-TEST_F(EventAnnouncementTest, WhoeverComesHomeWithoutTheLastPrizeCanTakeItThere) {
-  Begin("Spring");
-  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
-  LiveEventData& run = *CurrentGame::gameData->liveEventData;
-  run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
-  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
-  Wait(0.5f);
-  EXPECT_TRUE(ScreenReader::Find("Claim")) << ScreenReader::Describe();
-  EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
 }
 
 TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
