@@ -137,7 +137,7 @@ TEST_F(LeagueRoadTest, WhoeverHasFoughtSomebodyMeetsTheOthersFirst) {
     EXPECT_EQ(std::find(met.end() - std::min(fight, 3), met.end(), enemy), met.end())
         << match->enemyInfo->name << " again";
     met.push_back(enemy);
-    CurrentGame::Multiplayer().AddPlayerToLastFightList("League", enemy, CurrentGame::ServerTime());
+    Services::Get().backend.Ask(BeginMatch{enemy});
   }
 }
 

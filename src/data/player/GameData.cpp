@@ -42,7 +42,7 @@ DESCRIBE(GameData) {
          dailyConsecutiveDaysAccumulated, lastDailyHeatCheck, m_seasonPassData, lastCityNameChanged,
          grantedTransactions);
   FIELDS(clanOrbsTakenUntil, clanGifts, spinGame, orderedContents, hasAccountGift, pvpLog, lastPaymentDate,
-         clanChestPoints, foughtPlayers);
+         clanChestPoints);
   type.NoneWhenEmpty({"lastAvailableStoryMission"});
 }
 

@@ -126,15 +126,6 @@ void MultiplayerRecords::AddPlayerToLastFightList(const std::string& eventId, co
                                                   DateTime serverTime) {
   auto& fights = listOfLastFightsInEvents[eventId];
   if (!fights.contains(enemy)) fights[enemy] = serverTime;
-  constexpr size_t REMEMBERED = 40;
-  std::erase(foughtPlayers, enemy);
-  foughtPlayers.push_back(enemy);
-  if (foughtPlayers.size() > REMEMBERED) foughtPlayers.erase(foughtPlayers.begin());
-}
-
-int MultiplayerRecords::TurnOf(const std::string& enemy) const {
-  auto found = std::ranges::find(foughtPlayers, enemy);
-  return found == foughtPlayers.end() ? 0 : 1 + int(found - foughtPlayers.begin());
 }
 
 TimeSpan MultiplayerRecords::CheckLastFight(const std::string& eventId, const std::string& enemy,

@@ -19,7 +19,6 @@ struct MultiplayerRecords {
   int onlineMatchesLost = 0;  // counts downwards
   std::string uniqueDeviceId;
   OrderedMap<std::string, OrderedMap<std::string, DateTime>> listOfLastFightsInEvents;  // by event and enemy
-  std::vector<std::string> foughtPlayers;                                               // the last at the end
   OrderedMap<std::string, Message> onlineMessagesLog;
   PvpLogInfo pvpLog;
 
@@ -49,7 +48,6 @@ struct MultiplayerRecords {
   void AddPlayerToLastFightList(const std::string& eventId, const std::string& enemy, DateTime serverTime);
   TimeSpan CheckLastFight(const std::string& eventId, const std::string& enemy, DateTime serverTime) const;
   void ClearLastFights(const std::string& eventId, double secondsToClear, DateTime serverTime);
-  int TurnOf(const std::string& enemy) const;  // the lower, the longer he has not been fought; 0: not within memory
 
   void LogMultiplayerMatch(bool win) { win ? ++onlineMatchesWin : --onlineMatchesLost; }
   bool HasUniqueId() const { return !uniqueDeviceId.empty(); }

@@ -10,7 +10,6 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/gladiators/levels/FighterLevels.h"
-#include "rules/league/server/LeagueRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -30,51 +29,31 @@ void ClanWarEnemyMatchmaking::LaunchClanWarMatchmaking(ClanWarMultiplayerEvent& 
                                }});
 }
 
-std::string ClanWarEnemyMatchmaking::Choose(const MultiplayerEvent& event, const std::vector<PlayerProfile>& players,
-                                            int power, int mostApart) {
+std::string ClanWarEnemyMatchmaking::Choose(const MultiplayerEvent& event, const std::vector<PlayerProfile>& players) {
   double rest = double(event.secondsToAttackSamePlayer);
   DateTime now = CurrentGame::ServerTime();
   MultiplayerRecords& game = CurrentGame::Multiplayer();
   game.ClearLastFights(event.GetName(), rest, now);
-  std::vector<const PlayerProfile*> nearest;
-  auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - power); };
   for (const PlayerProfile& player : players) {
     double away = game.CheckLastFight(event.GetName(), player.playerId, now).TotalSeconds();
-    bool canAttack = away > rest && distance(player) <= mostApart;
     Log::Info("[ClanWarEnemyMatchmaking] Enemy {0} Power: {1} CanAttack: {2} Seconds:{3}", player.playerId,
-              player.power, canAttack, away);
-    if (canAttack) nearest.push_back(&player);
+              player.power, away > rest, away);
+    if (away > rest) return player.playerId;
   }
-  if (nearest.empty()) return "";
-  constexpr size_t ALIKE = 4;
-  std::ranges::stable_sort(nearest, {}, [&](const PlayerProfile* player) { return distance(*player); });
-  nearest.resize(std::min(nearest.size(), ALIKE));
-  return (*std::ranges::min_element(nearest, {}, [&](auto* player) { return game.TurnOf(player->playerId); }))
-      ->playerId;
+  return "";
 }
 
 void ClanWarEnemyMatchmaking::FindEnemy(const ClanWarsCapturePoint& point, const Clan::Done& answer) {
+  if (point.GetScoreOf(false) == 0) return Launch("", answer);
   int power = event_->GetTotalPower(MatchDifficulties::NONE);
-  if (point.GetScoreOf(false) == 0) return FindAnybody(power, answer);
   Services::Get().backend.Ask(
-      ClanWarsFindEnemyPlayers{power},
-      {this, [this, power, answer](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
-         int mostApart = int(std::nearbyint(float(power) * MAX_POWER_DELTA_PERCENT));
-         std::string enemy = Choose(*event_, result.answer.players, power, mostApart);
+      ClanWarsFindEnemyPlayers{power, int(std::nearbyint(float(power) * MAX_POWER_DELTA_PERCENT))},
+      {this, [this, answer](const BackendResult<ClanWarsFindEnemyPlayers::Answer>& result) {
+         std::string enemy = Choose(*event_, result.answer.players);
          Log::Info(enemy.empty() ? "[ClanWarEnemyMatchmaking] No enemy from other clan found!"
                                  : "[ClanWarEnemyMatchmaking] Enemy from other clan found!");
-         enemy.empty() ? FindAnybody(power, answer) : Launch(enemy, answer);
+         Launch(enemy, answer);
        }});
-}
-
-void ClanWarEnemyMatchmaking::FindAnybody(int power, const Clan::Done& answer) {
-  FindOpponents request{.power = power};
-  if (Clan::HasClan())
-    for (const ClanMember& mate : Clan::Current()->members) request.except.push_back(mate.playFabPlayerId);
-  Services::Get().backend.Ask(
-      request, {this, [this, power, answer](const BackendResult<FindOpponents::Answer>& result) {
-                  Launch(Choose(*event_, result.answer.players, power, std::numeric_limits<int>::max()), answer);
-                }});
 }
 
 void ClanWarEnemyMatchmaking::Launch(const std::string& enemy, const Clan::Done& answer) const {

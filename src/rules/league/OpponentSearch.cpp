@@ -112,17 +112,13 @@ void OpponentSearch::End(std::shared_ptr<MatchSnapshot> match) {
   if (auto found = std::exchange(found_, nullptr)) found(std::move(match));
 }
 
-// Those in reach in any order, but whom he has fought come after those who are new to him, the last one at the end. The
-// others come last, the nearest first: whoever refuses everybody still meets somebody.
+// Those in reach in any order. The others come last, the nearest first: whoever refuses everybody still meets somebody.
 void OpponentSearch::TakeCandidates(std::vector<PlayerProfile> players, const Reach& reach) {
   auto others = std::stable_partition(players.begin(), players.end(),
                                       [&](const PlayerProfile& player) { return reach.Has(player.power); });
   Random chance(uint32_t(DeviceClock::UtcNow().ticks));
   for (int n = int(others - players.begin()); n > 1; --n)
     std::swap(players[size_t(chance.Range(0, n))], players[size_t(n - 1)]);
-  std::ranges::stable_sort(players.begin(), others, {}, [](const PlayerProfile& player) {
-    return CurrentGame::Multiplayer().TurnOf(player.playerId);
-  });
   for (const PlayerProfile& player : players) enemiesCandidates.push_back({player.playerId});
   hasSomebodyInReach_ = others != players.begin();
 }

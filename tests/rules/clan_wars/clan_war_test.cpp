@@ -6,6 +6,7 @@
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/server/ChatRequests.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "services/backend/StaffRequests.h"
 
 namespace {
@@ -107,7 +108,14 @@ TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   auto said = Ask(GetClanChat{}).answer.messages;
   EXPECT_TRUE(std::any_of(said.begin(), said.end(),
                           [](const MessageBody& line) { return line.Body.starts_with("#SYSTEM#CLAN_WARS_ORDER#"); }));
-  EXPECT_FALSE(Ask(ClanWarsFindEnemyPlayers{1000}).answer.players.empty());
+  const ClanWarsFindEnemyPlayers anybody{1000, 100'000};
+  auto enemies = Ask(anybody).answer.players;
+  ASSERT_GE(enemies.size(), 2u);
+  int power = enemies.back().power;
+  for (const PlayerProfile& enemy : Ask(ClanWarsFindEnemyPlayers{power, 10}).answer.players)
+    EXPECT_NEAR(enemy.power, power, 10);
+  Ask(BeginMatch{enemies[0].playerId});
+  EXPECT_EQ(Ask(anybody).answer.players.at(0).playerId, enemies[1].playerId) << "everybody gets his turn";
 }
 
 // What the war has brought is written down when somebody looks at it, some time after it happened.

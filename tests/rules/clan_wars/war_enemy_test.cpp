@@ -6,30 +6,17 @@
 namespace {
 using WarEnemyTest = GrownGame;
 
-// A harder place asks for more power, and so never leads to somebody weaker.
-TEST_F(WarEnemyTest, TheOpponentIsTheOneWhosePowerIsNearest) {
+TEST_F(WarEnemyTest, TheFirstWhoHasRestedIsFought) {
   ASSERT_TRUE(ComesToCityGrown());
-  std::vector<PlayerProfile> players;
-  for (int power : {907, 1900, 1290, 1400, 1100}) {
-    PlayerProfile& player = players.emplace_back();
-    player.playerId = std::to_string(power);
-    player.power = power;
+  std::vector<PlayerProfile> players(2);
+  players[0].playerId = "first";
+  players[1].playerId = "second";
+  const ClanWarMultiplayerEvent& event = *ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
+  for (const char* enemy : {"first", "second", ""}) {
+    EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(event, players), enemy);
+    CurrentGame::Multiplayer().AddPlayerToLastFightList(event.GetName(), enemy, CurrentGame::ServerTime());
   }
-  const ClanWarMultiplayerEvent* event = ClanWarsManager::Instance->LoadClanWarsMultiplayerEvent();
-  const struct {
-    int asked, mostApart;
-    const char* chosen;
-  } cases[] = {{1247, 249, "1290"}, {1360, 272, "1400"}, {1600, 320, "1400"}, {2500, 500, ""}, {2500, 5000, "1900"}};
-  for (auto& [asked, mostApart, chosen] : cases)
-    EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(*event, players, asked, mostApart), chosen) << asked;
-
-  // Whoever comes every two hours fights all who are about as strong before he meets one again.
-  std::vector<std::string> met;
-  for (int fight = 0; fight < 5; ++fight) {
-    met.push_back(ClanWarEnemyMatchmaking::Choose(*event, players, 1247, 249));
-    CurrentGame::Multiplayer().AddPlayerToLastFightList(event->GetName(), met.back(), CurrentGame::ServerTime());
-    DeviceClock::Advance(TimeSpan::Hours(2));
-  }
-  EXPECT_EQ(met, (std::vector<std::string>{"1290", "1100", "1400", "1290", "1100"}));
+  DeviceClock::Advance(TimeSpan::Hours(2));
+  EXPECT_EQ(ClanWarEnemyMatchmaking::Choose(event, players), "first");
 }
 }  // namespace

@@ -3,6 +3,7 @@
 #include "rules/clan_wars/ClanWarsConfig.h"
 #include "rules/clan_wars/server/ClanWarRules.h"
 #include "rules/clan_wars/server/ClanWars.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "services/backend/BackendServer.h"
 #include "services/backend/RivalGrowth.h"
 
@@ -14,7 +15,7 @@ DESCRIBE(ClanWarsAttackStarted) { FIELDS(arenaIndex, requestId); }
 DESCRIBE(ClanWarsPostAttackResult) { FIELDS(arenaIndex, points, requestId); }
 DESCRIBE(ClanWarsPostAttackResult::Answer) { FIELDS(Score, WasClamped, now); }
 DESCRIBE(ClanWarsGiveOrder) { FIELDS(targetIndex, orderType, requestId); }
-DESCRIBE(ClanWarsFindEnemyPlayers) { FIELDS(playerPower); }
+DESCRIBE(ClanWarsFindEnemyPlayers) { FIELDS(playerPower, maxPowerDelta); }
 DESCRIBE(ClanWarsFindEnemyPlayers::Answer) { FIELDS(players); }
 DESCRIBE(ClanWarsGetMatchHistory) { FIELDS(count); }
 DESCRIBE(ClanWarsGetMatchHistory::Answer) { FIELDS(wars); }
@@ -154,6 +155,8 @@ const BackendRow<ClanWarsFindEnemyPlayers> enemies([](BackendCall& call, const C
     if (player.isRival) player.power = RivalGrowth::TeamOfPower(player.power);
   }
   auto distance = [&](const PlayerProfile& player) { return std::abs(player.power - request.playerPower); };
+  std::erase_if(answer.players, [&](auto& player) { return distance(player) > request.maxPowerDelta; });
+  LeaveOutLastMet(call, answer.players);
   std::stable_sort(answer.players.begin(), answer.players.end(),
                    [&](auto& a, auto& b) { return distance(a) < distance(b); });
   return answer;

@@ -87,9 +87,10 @@ struct ClanWarsGiveOrder {
   DESCRIBED(ClanWarsGiveOrder)
 };
 
-// Members of the enemy's clan, those of like power first.
+// Members of the enemy's clan whose power is at most that far from the caller's, the nearest first.
 struct ClanWarsFindEnemyPlayers {
   int playerPower = 0;
+  int maxPowerDelta = 0;
   struct Answer {
     std::vector<PlayerProfile> players;
     DESCRIBED(Answer)

@@ -28,7 +28,7 @@ DESCRIBE(SetElo::Answer) {}
 
 namespace {
 constexpr int BEST_SCORE = 200, MOST_OPPONENTS = 50, HIGHEST_ELO = 1000, STRONGEST = 50'000;
-constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500, LONGEST_ID = 100;
+constexpr size_t LONGEST_SUMMARY = 20'000, MOST_EXCEPTIONS = 500, LONGEST_ID = 100, MOST_LEFT_OUT = 3;
 
 const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
@@ -41,6 +41,9 @@ const BackendColumn defenceEnds("defences", "ends", "INTEGER NOT NULL DEFAULT 0"
 const BackendTable begunMatches(
     "CREATE TABLE IF NOT EXISTS begunMatches (player TEXT NOT NULL, opponent TEXT NOT NULL, ends INTEGER NOT NULL)");
 const BackendIndex begunByPlayer("CREATE INDEX IF NOT EXISTS begunByPlayer ON begunMatches (player, opponent, ends)");
+const BackendTable metPlayers(
+    "CREATE TABLE IF NOT EXISTS metPlayers (player TEXT NOT NULL, opponent TEXT NOT NULL, time INTEGER NOT NULL, "
+    "PRIMARY KEY (player, opponent))");
 const BackendTable attacks(
     "CREATE TABLE IF NOT EXISTS attacks (number INTEGER PRIMARY KEY AUTOINCREMENT, defender TEXT NOT NULL, summary "
     "TEXT NOT NULL)");
@@ -61,12 +64,15 @@ const BackendRow<FindOpponents> find([](BackendCall& call, const FindOpponents& 
     values.push_back(request.except[i]);
   }
   double power = std::max(1, request.power);
-  values.insert(values.end(), {power, power, power, int64_t(std::clamp(request.count, 0, MOST_OPPONENTS))});
+  size_t count = size_t(std::clamp(request.count, 0, MOST_OPPONENTS));
+  values.insert(values.end(), {power, power, power, int64_t(count + MOST_LEFT_OUT)});
   std::vector<std::string> ids;
   call.data.Each(text + " ORDER BY CASE WHEN value > ? THEN value / ? ELSE ? / value END LIMIT ?", values,
                  [&](const Database::Row& row) { ids.push_back(row.Text(0)); });
   FindOpponents::Answer answer;
   for (const std::string& id : ids) answer.players.push_back(ReadPlayerProfile(call, id));
+  LeaveOutLastMet(call, answer.players);
+  answer.players.resize(std::min(answer.players.size(), count));
   return answer;
 });
 
@@ -102,15 +108,18 @@ const BackendRow<BeginMatch> begin([](BackendCall& call, const BeginMatch& reque
   constexpr double DAYS_KEPT = 14;  // a report may be late
   constexpr double FARTHEST = 60;   // minutes
   DateTime now = call.server.Now();
-  call.data.Run("DELETE FROM begunMatches WHERE player = ? AND ends < ?",
-                {call.playerId, (now - TimeSpan::Days(DAYS_KEPT)).ticks});
+  int64_t old = (now - TimeSpan::Days(DAYS_KEPT)).ticks;
+  call.data.Run("DELETE FROM begunMatches WHERE player = ? AND ends < ?", {call.playerId, old});
+  call.data.Run("DELETE FROM metPlayers WHERE player = ? AND time < ?", {call.playerId, old});
   DateTime free = now;
   call.data.Each("SELECT max(ends) FROM begunMatches WHERE player = ?", {call.playerId},
                  [&](const Database::Row& row) { free = std::max(now, DateTime(row.Integer(0), DateKind::Utc)); });
   if ((free - now).TotalMinutes() > FARTHEST)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Nobody begins so many matches"};
-  call.data.Run("INSERT INTO begunMatches VALUES (?, ?, ?)", {call.playerId, request.opponent.substr(0, LONGEST_ID),
-                                                              (free + TimeSpan::Seconds(BeginMatch::SHORTEST)).ticks});
+  std::string opponent = request.opponent.substr(0, LONGEST_ID);
+  call.data.Run("INSERT INTO begunMatches VALUES (?, ?, ?)",
+                {call.playerId, opponent, (free + TimeSpan::Seconds(BeginMatch::SHORTEST)).ticks});
+  call.data.Run("INSERT OR REPLACE INTO metPlayers VALUES (?, ?, ?)", {call.playerId, opponent, now.ticks});
   return BeginMatch::Answer{};
 });
 
@@ -174,3 +183,12 @@ const BackendRow<SetElo> setElo([](BackendCall& call, const SetElo& request) {
   return SetElo::Answer{};
 });
 }  // namespace
+
+void LeaveOutLastMet(BackendCall& call, std::vector<PlayerProfile>& players) {
+  size_t leftOut = 0;
+  call.data.Each("SELECT opponent FROM metPlayers WHERE player = ? ORDER BY time DESC", {call.playerId},
+                 [&](const Database::Row& row) {
+                   if (players.size() > 1 && leftOut < MOST_LEFT_OUT)
+                     leftOut += std::erase_if(players, [&](auto& player) { return player.playerId == row.Text(0); });
+                 });
+}

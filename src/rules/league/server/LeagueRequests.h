@@ -3,6 +3,11 @@
 
 // What the server does for fights between players. Summaries of matches travel as JSON (MatchResultSummary).
 
+struct BackendCall;
+
+// Searches lead the caller to others than those whom he has met last, as long as there are any.
+void LeaveOutLastMet(BackendCall& call, std::vector<PlayerProfile>& players);
+
 // Players whose gladiators are about as strong, the nearest first: rivals, and whoever has placed a defence.
 struct FindOpponents {
   int power = 0;
