@@ -12,7 +12,6 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
-#include "rules/league/OnlineMatches.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/league/SeasonLog.h"
 #include "rules/league/server/LeagueRequests.h"
@@ -222,7 +221,7 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     auto& events = *MultiplayerEventsController::Instance;
     ASSERT_TRUE(PassUntil([&] { return !events.GetCachedEventsFromServer().empty(); }));
     GameData& mine = *CurrentGame::gameData;
-    mine.multiplayerEvents.push_back(std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(mine, id)));
+    mine.multiplayerEvents.push_back(std::make_shared<MultiplayerEventData>(GrownPlayer::DefenceOf(mine, id)));
     SceneSignals::WantsOpponent.Raise({id, MatchDifficulties::NORMAL, "", "", true});
     ASSERT_TRUE(StandsInArena()) << id;
     BeginFight();

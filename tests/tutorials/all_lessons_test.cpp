@@ -5,15 +5,14 @@
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
-#include "rules/league/OnlineMatches.h"
 #include "rules/matches/CombatManager.h"
+#include "rules/rivals/GrownPlayer.h"
 #include "taught_city.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 
 namespace {
 void PlaceDefence(DateTime uploaded) {
-  auto defence =
-      std::make_shared<MultiplayerEventData>(OnlineMatches::DefenceOf(Player(), LeagueEvent::Get().GetName()));
+  auto defence = std::make_shared<MultiplayerEventData>(GrownPlayer::DefenceOf(Player(), LeagueEvent::Get().GetName()));
   defence->uploadedDate = uploaded;
   defence->RefreshSeasonIndex(
       LeagueEvent::Get().GetCurrentSeasonConfigIndex(*CurrentGame::User(), CurrentGame::ServerTime()));

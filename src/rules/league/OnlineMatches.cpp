@@ -181,10 +181,3 @@ int OnlineMatches::GetHardsCoindsForOnlineMatchs(const MatchResultSummary& summa
   float left = summary.IAmTheWinner() ? 0 : summary.attacker.remainingLifePercentage;
   return RoundToEven(MatchsFactorySettings::Get().onlineHardCoinsRewardBasedOnEnemyLife.At(left));
 }
-
-MultiplayerEventData OnlineMatches::DefenceOf(const GameData& game, const std::string& eventId) {
-  MultiplayerEventData defence;
-  defence.eventId = eventId;
-  for (auto& fighter : game.GetBest3Fighters(false)) defence.fightersConfig.push_back({fighter->id, {}, 0});
-  return defence;
-}

@@ -38,8 +38,6 @@ class OnlineMatches {
   static int GetMetaLevelDifficultyVariationForDummyEnemies(MatchDifficulties difficulty);
   // For an attack on the player, by what the attackers had left.
   static int GetHardsCoindsForOnlineMatchs(const MatchResultSummary& summary);
-  // The three best of somebody who has placed nobody.
-  static MultiplayerEventData DefenceOf(const GameData& game, const std::string& eventId);
 
  private:
   static void Finish(MatchSnapshot& match, const MultiplayerEvent& event, MatchDifficulties difficulty);

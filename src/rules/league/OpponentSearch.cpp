@@ -214,11 +214,8 @@ Routine OpponentSearch::TryCandidate(EnemyCandidate candidate) {
   const GrownPlayer& opponent = *answers->opponent;
   if (std::string fault = WhyNot(opponent); !fault.empty()) co_return Log::Warning(fault);
   Log::Info("MULTIPLAYER COMBAT HANDSHAKE SUCCESS! Now check for enemy data errors");
-  auto placed = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName());
-  bool hasDefence = placed && !placed->fightersConfig.empty();  // the record may hold only what a week has brought
-  MultiplayerEventData defence =
-      hasDefence ? *placed : OnlineMatches::DefenceOf(*opponent.game, LeagueEvent::Get().GetName());
-  made_ = OnlineMatches::GenerateOnlineMatch(*multiplayerEvent, *opponent.user, defence, *opponent.game,
+  auto defence = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName());
+  made_ = OnlineMatches::GenerateOnlineMatch(*multiplayerEvent, *opponent.user, *defence, *opponent.game,
                                              matchDifficulty, now, idOfMatchResultSummaryIfRevenge);
   if (made_->scene.empty() || made_->enemyInfo->fighters.empty()) made_ = nullptr;
 }
@@ -230,15 +227,17 @@ std::string OpponentSearch::WhyNot(const GrownPlayer& opponent) const {
     return Log::Fill(
         "[WARNING] The user: {0} has a different compatibility version: Me:{1} Other:{2}",
         {who, std::to_string(own.GetCompatibilityVersion()), std::to_string(opponent.user->GetCompatibilityVersion())});
-  if (auto defence = opponent.game->SearchMultiplayerEvent(LeagueEvent::Get().GetName()))
-    for (auto& placed : defence->fightersConfig)
-      if (!opponent.game->GetFighter(placed.fighterId))
-        return Log::Fill("[WARNING] Player: {0} has a fighter in the defensive configuration that no longer exist: {1}",
-                         {who, placed.fighterId});
+  const std::string league = LeagueEvent::Get().GetName();
+  auto defence = opponent.game->SearchMultiplayerEvent(league);
+  if (!defence) return Log::Fill("[WARNING] Player: {0} isn't participating in this League Event: {1}", {who, league});
+  for (auto& placed : defence->fightersConfig)
+    if (!opponent.game->GetFighter(placed.fighterId))
+      return Log::Fill("[WARNING] Player: {0} has a fighter in the defensive configuration that no longer exist: {1}",
+                       {who, placed.fighterId});
   const GameData &mine = *CurrentGame::gameData, &theirs = *opponent.game;
   bool areMates =
       !mine.clanName.empty() && mine.clanName == theirs.clanName && mine.bannerBase64 == theirs.bannerBase64;
-  if (areMates && !multiplayerEvent->pairUsersOfSameClan && idOfMatchResultSummaryIfRevenge.empty())
+  if (areMates && !multiplayerEvent->pairUsersOfSameClan)
     return Log::Fill("[WARNING] Player and enemy belong to the same clan: {0}. Discarting player", {mine.clanName});
   return "";
 }

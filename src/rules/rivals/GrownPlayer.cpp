@@ -116,6 +116,13 @@ GrownPlayer Grow(const RivalGrowth& growth, uint32_t seed) {
 }
 }  // namespace
 
+MultiplayerEventData GrownPlayer::DefenceOf(const GameData& game, const std::string& eventId) {
+  MultiplayerEventData defence;
+  defence.eventId = eventId;
+  for (auto& fighter : game.GetBest3Fighters(false)) defence.fightersConfig.push_back({fighter->id, {}, 0});
+  return defence;
+}
+
 GrownPlayer GrownPlayer::Make(int cityLevel, uint32_t seed) { return Grow(RivalGrowth::OfCityLevel(cityLevel), seed); }
 
 GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
@@ -133,5 +140,6 @@ GrownPlayer GrownPlayer::Make(const PlayerProfile& rival) {
   user.division = rival.division;
   player.game->clanName = rival.clanName;
   player.game->bannerBase64 = rival.clanBanner;
+  player.game->multiplayerEvents = {std::make_shared<MultiplayerEventData>(DefenceOf(*player.game, "League"))};
   return player;
 }

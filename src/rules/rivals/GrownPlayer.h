@@ -2,6 +2,7 @@
 #include "engine/standard.h"
 
 struct GameData;
+struct MultiplayerEventData;
 struct PlayerProfile;
 struct UserInfo;
 
@@ -12,5 +13,6 @@ struct GrownPlayer {
   std::shared_ptr<UserInfo> user;
 
   static GrownPlayer Make(int cityLevel, uint32_t seed);  // from 0
-  static GrownPlayer Make(const PlayerProfile& rival);    // as strong as the server says
+  static GrownPlayer Make(const PlayerProfile& rival);    // as strong as the server says, with a defence in the league
+  static MultiplayerEventData DefenceOf(const GameData& game, const std::string& eventId);  // his three best
 };
