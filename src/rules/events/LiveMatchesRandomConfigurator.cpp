@@ -82,19 +82,13 @@ std::shared_ptr<SerializableChainedMatch> LiveMatchesRandomConfigurator::GetRand
       traps = random->GetRandomTrapPreset(index);
     } else if (auto* rounds = dynamic_cast<const RoundsCombatMode*>(mode)) {
       stage.matchMode = MatchMode::ROUNDS;
-      for (const RoundParameters& round : rounds->rounds) {
+      for (const RoundParameters& round : rounds->rounds)
         stage.combats.push_back(MakeCombat(round.enemiesPreset.Get(), matches));
-        stage.combats.back().powerTweakModifier = round.powerTweakModifier;
-      }
       traps = rounds->GetRandomTrapPreset(index);
     }
     if (traps) stage.trapPreset = traps->name;
     stage.scene = matches.m_scenario;
     stage.isCheckpoint = true;
-    stage.useDifficultyBalance = true;  // recruits who wait at home make no fight easier
-    stage.difficultyBalance = 1;
-    stage.powerTweakModifier = matches.SeasonCombats->powerOfTheBest;
-    stage.aiSkillsDifficulty = matches.SeasonCombats->aiSkillsDifficulty;
     stage.customLootTables = {matches.m_startTablePath};
     stage.extraFixedRewards = matches.m_extraFixedRewardsRandomMatches;
     if (auto* skin = matches.GetRandomSkinConfig())
@@ -128,8 +122,9 @@ std::shared_ptr<SerializableChainedMatch> LiveMatchesRandomConfigurator::Configu
   GameData& game = *CurrentGame::gameData;
   int hqLevel = game.GetHqLevel();
   if (game.IsEventAlreadyAdded(event.GetEventDataID())) {
+    int joinedAt = game.liveEventData->playerHqLevelWhenJoined;
     if (int day = matches.GetCurrentDayIndex(event); day >= 0) BeginDay(*game.liveEventData, day, hqLevel);
-    if (int joinedAt = game.liveEventData->playerHqLevelWhenJoined) hqLevel = joinedAt;
+    if (joinedAt) hqLevel = joinedAt;
   }
   SeededDraws today(GetSeed(matches, event));
   auto chain = GetRandomChainedMatch(GetDailyCombatsRaffle(matches), matches);

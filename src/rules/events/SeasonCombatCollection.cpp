@@ -3,5 +3,5 @@
 DESCRIBE(SeasonCombatCollection::CombatAndWeight) { FIELDS(combatMode, weight); }
 DESCRIBE(SeasonCombatCollection) {
   type.Base<DataAsset>();
-  FIELDS(availableCombats, powerOfTheBest, aiSkillsDifficulty);
+  FIELDS(availableCombats);
 }

@@ -10,7 +10,5 @@ class SeasonCombatCollection : public DataAsset {
     DESCRIBED(CombatAndWeight)
   };
   std::vector<CombatAndWeight> availableCombats;
-  float powerOfTheBest = 1;  // of enemies, as a share of what a hard one has against the school's strongest three
-  float aiSkillsDifficulty = 1;
   DESCRIBED_CLASS(SeasonCombatCollection)
 };
