@@ -13,8 +13,8 @@ DESCRIBE(CurveScriptableObject) {
 }
 DESCRIBE(LiveMatchesFixedConfigurator) {
   type.Base<DataAsset>();
-  FIELDS(m_defaultTable, m_defaultDifficultyCurveForRonds, powerByHqLevel, lootTablesFolder, combatPresetsFolder,
-         trapPresetsFolder, fighterPresetsFolder, skinConfigsFolder, difficultyCurvesFolder);
+  FIELDS(m_defaultTable, m_defaultDifficultyCurveForRonds, lootTablesFolder, combatPresetsFolder, trapPresetsFolder,
+         fighterPresetsFolder, skinConfigsFolder, difficultyCurvesFolder);
 }
 
 const LiveMatchesFixedConfigurator& LiveMatchesFixedConfigurator::Get() {
@@ -34,7 +34,6 @@ bool LiveMatchesFixedConfigurator::ConfigureEvent(SerializableChainedMatch& chai
   chain.CountAndSetConsecutiveStages();
   chain.configuredBaseMatches.clear();
   bool works = true;
-  float power = chain.powerTweakModifier * powerByHqLevel.At(float(hqLevel));
   for (int i = 0; i < chain.GetStagesCount(); ++i) {
     Stage& stage = chain.stages[size_t(i)];
     if (stage.matchMode == MatchMode::DEFAULT) {
@@ -45,7 +44,7 @@ bool LiveMatchesFixedConfigurator::ConfigureEvent(SerializableChainedMatch& chai
     auto match = std::make_shared<SinglePlayerEventMatch>();
     match->name = std::to_string(i) + "_" + EnumName(stage.matchMode) + "_" + source.id;
     match->stageIndex = i;
-    match->powerModifier = stage.powerTweakModifier * power;
+    match->powerModifier = stage.powerTweakModifier * chain.powerTweakModifier;
     match->extraFixedRewardsLootMetaLevel = stage.extraLootForFixedRewards + chain.extraLootForFixedRewards;
     bool isKnown = true, isGood = ConfigureBaseMatch(*match, stage, source);
     switch (stage.matchMode) {

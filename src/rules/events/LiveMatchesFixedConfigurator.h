@@ -24,7 +24,6 @@ class LiveMatchesFixedConfigurator : public DataAsset {
   };
   AssetRef<DataAsset> m_defaultTable;  // of stages that name no loot table
   Curve m_defaultDifficultyCurveForRonds;
-  Curve powerByHqLevel;  // a young school has fewer skills to make up for strength
   // Where names are looked for; a folder ends in "/".
   std::string lootTablesFolder, combatPresetsFolder, trapPresetsFolder, fighterPresetsFolder, skinConfigsFolder,
       difficultyCurvesFolder;
