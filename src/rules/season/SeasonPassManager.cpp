@@ -289,8 +289,7 @@ int SeasonPassManager::GetSeasonPassNotifications() {
   const SeasonPassDefinitionSO* season = GetCurrentDefinition();
   if (!season) return 0;
   int waiting = IsOver();
-  for (const SeasonPassMission* mission : GetActiveMissions())
-    waiting += mission && mission->IsCompleted() && !IsOver();
+  for (const SeasonPassMission* mission : GetActiveMissions()) waiting += mission && mission->IsCompleted();
   for (int stage = 0; stage < season->GetStageCount(); ++stage) waiting += CanClaim(stage);
   return waiting;
 }

@@ -46,12 +46,12 @@ namespace {
 using Texts = VeltrinLocalization;
 enum class Feeds { First, All };
 
-// Adds to the open missions of that kind as much as the deed is worth to each; 0: nothing. Done ones need no more.
+// Adds to the open missions of that kind as much as the deed is worth to each; 0: nothing.
 template <class Mission, class Worth>
 void Feed(Feeds feeds, Worth worth) {
   for (const SeasonPassMission* open : SeasonPassManager::GetActiveMissions()) {
     auto* mission = dynamic_cast<const Mission*>(open);
-    int quantity = mission && !mission->IsCompleted() ? int(worth(*mission)) : 0;
+    int quantity = mission ? int(worth(*mission)) : 0;
     if (quantity <= 0) continue;
     SeasonPassManager::TryAddScoreToMission(mission->m_uniqueId, quantity);
     if (feeds == Feeds::First) return;
@@ -191,16 +191,13 @@ std::string WinBattleMission::GetLocalizedText() const {
       {CombatTypes::ChallengeHard, "SPWB_COMBAT_TYPE_CHALLENGE_HARD"},
       {CombatTypes::ChallengeEpic, "SPWB_COMBAT_TYPE_CHALLENGE_EPIC"}};
   bool ofKind = m_combatType != CombatTypes::All, ofClass = m_classRestriction != FighterTypes::ALL;
-  // Three are as many as take part anyway.
-  bool isSmall = m_quantityRestriction != QuantityRestrictions::Three;
-  const char* key = ofKind ? "SPWB_COMBAT_ANY" : "SPWB_ANY";
+  const char* key = ofKind ? "SPWB_COMBAT_QUANTITY" : "SPWB_QUANTITY";
   if (ofClass) key = ofKind ? "SPWB_COMBAT_QUANTITY_CLASS" : "SPWB_QUANTITY_CLASS";
-  if (!ofClass && isSmall) key = ofKind ? "SPWB_COMBAT_QUANTITY" : "SPWB_QUANTITY";
   std::string text = Texts::Get(key);
   auto fill = [&](const char* tag, const std::string& value) {
     text = LocalizationManager::replaceTextTag(text, tag, value);
   };
-  if (ofClass || isSmall) fill("[QUANTITY]", std::to_string(int(m_quantityRestriction)));
+  fill("[QUANTITY]", std::to_string(int(m_quantityRestriction)));
   if (ofKind) fill("[COMBAT_TYPE]", Texts::Get(kinds.at(m_combatType)));
   if (ofClass) fill("[GLADIATOR_TYPE]", Texts::Get(EnumName(m_classRestriction)));
   return text;

@@ -77,7 +77,11 @@ System::Draw System::GetRandomMission(const SeasonPassData& season, int userLeve
   if (Draw draw = DrawFrom(Candidates(season, Category::None, userLevel)); draw.mission) return draw;
   Log::Error("[ERROR] No missions found with user level: {0} and category: {1}. A random one will be selected",
              userLevel, EnumName(Category::None));
-  return DrawFrom(Candidates(season, Category::None, std::nullopt));
+  const auto& all = SeasonPassMission::GetAll();  // one that is open already may come, too
+  if (all.empty()) return {};
+  Random& chance = Random::General();
+  const SeasonPassMission& any = *all[size_t(chance.Range(0, int(all.size())))];
+  return {&any, chance.Range(0, any.GetDifficultyCount())};
 }
 
 void System::Initialize(SeasonPassData& season, int userLevel) const {

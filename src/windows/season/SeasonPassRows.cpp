@@ -1,7 +1,9 @@
 #include "windows/season/SeasonPassRows.h"
 
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
+#include "engine/base/letters.h"
 #include "engine/ui/surface.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "rules/rewards/daily/DailyRewardManager.h"
@@ -40,10 +42,10 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   if (!mission) return;
   bool isDone = mission->IsCompleted();
   int quantity = mission->GetCurrentQuantity(), target = mission->GetTargetQuantity();
-  m_titleName->text = Words::Key("MISSION_NUMBER", {std::to_string(slot + 1)});
+  m_titleName->text = ToUpperCase(VeltrinLocalization::Get("MISSION_NUMBER", {std::to_string(slot + 1)}));
   m_missionName->text = mission->GetLocalizedText();
   m_missionCounter->value = float(quantity) / float(target);
-  m_missionCounter->text = Grouped(quantity) + " / " + Grouped(target);
+  m_missionCounter->text = std::to_string(quantity) + "/" + std::to_string(target);
   m_coinsValue->text = "+" + std::to_string(mission->GetScore() * SeasonPassManager::GetScoreMultiplier(false));
   m_coinsValue->tone = SeasonPassManager::UserHasAccessToPremiumContent() ? Tone::Gain : Tone::Plain;
   m_points->text = m_coinsValue->text;

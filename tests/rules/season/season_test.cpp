@@ -422,7 +422,7 @@ TEST_F(SeasonTest, OnlyTheGoldThatIsSpentAtTheForgeCountsForItsMission) {
   EXPECT_EQ(mission.GetCurrentQuantity(), 120);
 }
 
-TEST_F(SeasonTest, AMissionThatIsDoneTakesNothingFromTheNextOneOfItsKind) {
+TEST_F(SeasonTest, ADeadEnemyCountsForTheFirstMissionOfItsKind) {
   season.Initialize();
   auto& combat = world.Create("Fight").Add<CombatManager>();
   combat.Arena.MatchSnapshot = std::make_shared<MatchSnapshot>();
@@ -432,9 +432,8 @@ TEST_F(SeasonTest, AMissionThatIsDoneTakesNothingFromTheNextOneOfItsKind) {
   const SeasonPassMission &all = Open("SPM_KILL", 0, 0), &spears = Open("SPM_KILL_SPEAR", 0, 1);
   for (int i = 0; i < all.GetTargetQuantity(); ++i) KillGladiatorMission::GladiatorKilled(dead);
   EXPECT_TRUE(all.IsCompleted());
-  EXPECT_EQ(spears.GetCurrentQuantity(), 0) << "each counts once";
   KillGladiatorMission::GladiatorKilled(dead);
-  EXPECT_EQ(spears.GetCurrentQuantity(), 1);
+  EXPECT_EQ(spears.GetCurrentQuantity(), 0) << "also while its points wait";
 }
 
 TEST_F(SeasonTest, WhatWasSeldomOpenComesSooner) {
