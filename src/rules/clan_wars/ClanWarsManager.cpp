@@ -320,11 +320,8 @@ std::string ClanWarsManager::WhyNotOrder(int combatIndex) const {
   if (!Clan::IsOfficer()) return WarRefusals::NO_OFFICER;
   if (IsSpectator()) return WarRefusals::SPECTATOR;
   if (!IsAtWar()) return WarRefusals::NO_WAR;
-  if (int(myTeam_->orders.size()) >= Numbers().maxNumberOfOrders && !GetUserGivenOrder())
-    return WarRefusals::MOST_ORDERS;
+  if (int(myTeam_->orders.size()) >= Numbers().maxNumberOfOrders) return WarRefusals::MOST_ORDERS;
   if (HasOrdersInThisCapturePoint(combatIndex)) return WarRefusals::HAS_ORDERS;
-  const ClanWarsCapturePoint* point = m_graph.GetCapturePointSeenAt(combatIndex);
-  if (point && point->HasWonAll()) return WarRefusals::MOST_POINTS;
   return CurrentGame::ServerTime() < told_.nextOrder ? WarRefusals::ORDERED_LATELY : "";
 }
 

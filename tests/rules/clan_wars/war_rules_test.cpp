@@ -8,6 +8,7 @@
 
 namespace {
 using ClanWarRules::Begin;
+using ClanWarRules::CancelOrder;
 using ClanWarRules::EndAttack;
 using ClanWarRules::EndOf;
 using ClanWarRules::FightsBegin;
@@ -83,25 +84,17 @@ TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
   EXPECT_EQ(later.extraData->arenas[10].heat2, 0) << "nobody has fought there since";
 }
 
-TEST_F(WarRulesTest, AnOrderEndsOnceThereIsNothingLeftToWin) {
-  const struct {
-    int team, base;
-    std::string clan;
-  } sides[] = {{0, 0, "one"}, {1, 10, "two"}};
-  for (auto& [team, base, clan] : sides) {
-    const std::string officer = clan + "0", fighter = clan + "1", other = clan + "2";
-    auto stands = [&] { return !SeenBy(war, clan, officer, at(0)).extraData->teams[size_t(team)].orders.empty(); };
-    GiveOrder(war, team, officer, base, at(0));
-    Win(fighter, base, 3, 0);
-    Win(fighter, base, 3, 10);
-    EXPECT_EQ(HolderOf(war.extraData->arenas[size_t(base)]), team);
-    EXPECT_TRUE(stands()) << "it is held, and still brings points";
-    Win(fighter, base, 3, 20);
-    ASSERT_EQ(WhyNotAttack(war, team, base, at(60)), WarRefusals::MOST_POINTS);
-    EXPECT_FALSE(stands()) << clan;
-    EXPECT_EQ(WhyNotOrder(war, team, other, base, at(20)), WarRefusals::MOST_POINTS);
-    EXPECT_EQ(WhyNotOrder(war, team, officer, 5, at(20)), WarRefusals::ORDERED_LATELY) << "his own time runs on";
-  }
+TEST_F(WarRulesTest, AnOrderStandsUntilItIsTakenBack) {
+  auto orders = [&] { return SeenBy(war, "one", "one0", at(0)).extraData->teams[0].orders.size(); };
+  GiveOrder(war, 0, "one0", 0, at(0));
+  for (int i = 0; i < 3; ++i) Win("one1", 0, 3, i * 10);
+  ASSERT_EQ(WhyNotAttack(war, 0, 0, at(60)), WarRefusals::MOST_POINTS);
+  EXPECT_EQ(orders(), 1u) << "also where there is nothing left to win";
+  for (int i = 1; i < 5; ++i) GiveOrder(war, 0, "one" + std::to_string(i), i, at(0));
+  EXPECT_EQ(WhyNotOrder(war, 0, "one0", 5, at(60)), WarRefusals::MOST_ORDERS);
+  CancelOrder(war, 0, "one0");
+  EXPECT_EQ(orders(), 4u);
+  EXPECT_EQ(WhyNotOrder(war, 0, "one0", 5, at(60)), "");
 }
 
 TEST_F(WarRulesTest, MatesFollowOrders) {

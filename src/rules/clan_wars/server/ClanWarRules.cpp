@@ -176,9 +176,6 @@ int ClanWarRules::EndAttack(ClanWarDetails& war, Participant& who, int index, in
     place.lastStateChangeTicks = now.ticks;
   }
   war.extraData->lastEventEpoch = place.lastEventSeen = now.ticks;
-  if (HasWonAllOf(place, team))
-    for (auto& order : war.extraData->teams[size_t(team)].orders)
-      if (order.targetIndex == index) order.orderType = ClanWarsGiveOrder::CANCEL;  // it has been carried out
 
   auto& entry = EntryOf(place, who);
   entry.state = AT_REST;
@@ -206,15 +203,12 @@ std::string ClanWarRules::WhyNotOrder(const ClanWarDetails& war, int team, const
                                       DateTime now) {
   if (now >= EndOf(war) || !IsPlace(index)) return WarRefusals::NO_WAR;
   const auto& orders = war.extraData->teams[size_t(team)].orders;
-  auto isHis = [&](auto& order) { return order.playerId == player; };
   if (std::any_of(orders.begin(), orders.end(),
                   [&](auto& order) { return order.orderType && order.targetIndex == index; }))
     return WarRefusals::HAS_ORDERS;
-  if (HasWonAllOf(war.extraData->arenas[size_t(index)], team)) return WarRefusals::MOST_POINTS;
   if (now < NextOrderOf(war, team, player)) return WarRefusals::ORDERED_LATELY;
-  int others =
-      int(std::count_if(orders.begin(), orders.end(), [&](auto& order) { return order.orderType && !isHis(order); }));
-  return others >= Config().maxNumberOfOrders ? WarRefusals::MOST_ORDERS : "";
+  int given = int(std::count_if(orders.begin(), orders.end(), [](auto& order) { return order.orderType != 0; }));
+  return given >= Config().maxNumberOfOrders ? WarRefusals::MOST_ORDERS : "";
 }
 
 void ClanWarRules::GiveOrder(ClanWarDetails& war, int team, const std::string& player, int index, DateTime now) {
