@@ -54,9 +54,8 @@ void ClanWarsPointSign::Refresh() {
   object->SetActive(point != nullptr);
   if (!point) return;
   bool isTarget = wars.HasOrdersInThisCapturePoint(visual_->combatIndex);
-  bool canAttack = wars.WhyNotAttack(*point).empty();
-  attack->object->SetActive(canAttack);
-  banner->object->SetActive(!canAttack && point->Owner != CapturePointOwner::NONE);
+  attack->object->SetActive(point->CanCombat());
+  banner->object->SetActive(point->Owner != CapturePointOwner::NONE);
   if (point->Owner != CapturePointOwner::NONE)
     banner->RefreshContent(
         (point->Owner == CapturePointOwner::MYTEAM ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);

@@ -4,7 +4,7 @@
 #include "windows/clan_wars/ClanWarsCapturePointWindows.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 
-// Over an arena: who holds it, or the swords where the player may attack now; the clan's target has the largest ones.
+// Over an arena: who holds it, and swords where it can be attacked; the clan's target has the largest ones.
 class ClanWarsPointSign : public Component {
  public:
   static Event<ClanWarsCapturePointVisual&> OnVisualCapturePointClicked;

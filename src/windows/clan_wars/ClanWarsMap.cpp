@@ -65,14 +65,12 @@ void ClanWarsCapturePointVisual::RefreshVisual() {
 // ---- Roads
 
 void ClanWarsCapturePointPath::ConfigurePath() {
-  static const Colour MINE(0.21f, 0.72f, 0.84f), LEADS_ON(1, 0.84f, 0.37f), THEIRS(0.88f, 0.28f, 0.24f),
-      NEUTRAL(0.95f, 0.89f, 0.74f);
+  static const Colour MINE(0.21f, 0.72f, 0.84f), LEADS_ON(1, 0.84f, 0.37f), NEUTRAL(0.95f, 0.89f, 0.74f);
   const ClanWarsCapturePoint *a = pointA->GetCapturePoint(), *b = pointB->GetCapturePoint();
   if (!a || !b) return;
   int mine = (a->Owner == CapturePointOwner::MYTEAM) + (b->Owner == CapturePointOwner::MYTEAM);
-  int theirs = (a->Owner == CapturePointOwner::ENEMY) + (b->Owner == CapturePointOwner::ENEMY);
   LineView& line = *Get<LineView>();
-  line.from = line.to = mine == 2 ? MINE : mine == 1 ? LEADS_ON : theirs == 2 ? THEIRS : NEUTRAL;
+  line.from = line.to = mine == 2 ? MINE : mine == 1 ? LEADS_ON : NEUTRAL;
 }
 
 // ---- Fires
