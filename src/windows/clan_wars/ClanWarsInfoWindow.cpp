@@ -15,6 +15,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
   type.Base<Component>();
@@ -119,6 +120,14 @@ void ClanWarsInfoWindow::Open() {
   });
 }
 
+// In the city it leads to the Arena.
+void ClanWarsInfoWindow::Close(bool withAnimation) {
+  bool wasSeen = IsSeen();
+  QevWindow::Close(withAnimation);
+  if (!wasSeen || IsClosingAll() || ClanWarsMap::Instance) return;
+  if (auto& arena = Of<MultiplayerEventsWindow>(); !arena.IsOpened()) arena.Open();
+}
+
 bool ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() {
   ClanWarsManager* wars = ClanWarsManager::Instance;
   if (!wars || !wars->HasNewWar() || !Clan::HasClan()) return false;  // whose war it is may be told a little later
@@ -156,7 +165,8 @@ void ClanWarsInfoWindow::Refresh() {
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})
-    (*text)->text = std::to_string(isFighting ? wars.GetWinningResources(type) : wars.GetMaxWinningResources(type));
+    (*text)->text = (isFighting ? std::to_string(wars.GetWinningResources(type)) + "/" : "") +
+                    std::to_string(wars.GetMaxWinningResources(type));
 }
 
 void ClanWarsInfoWindow::ShowEnemy(const ClanWarDetails::WarTeamData* enemy) {

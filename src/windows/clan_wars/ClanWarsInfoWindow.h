@@ -28,6 +28,7 @@ class ClanWarsInfoWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsInfoWindow)
   void Open() override;
+  void Close(bool withAnimation) override;
   static bool OpenAutomaticallyIfNeeded();  // the popup, when a war has begun
   static void GoToMap();                    // away from all windows, or why not
 

@@ -80,13 +80,11 @@ void ClanWarShare::Initialize(const ClanWarHistory& war) {
   userClanFameEarned->text = Signed(war.yourFame);
   auto bonus = CwRewardsPopup::Bonus::Of(ClanWarsLastWarInfoSection::ResultOf(war));
   currentExpEarned->text = ofMost(war.xpOfBattles, war.maxXP);
-  currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : Words();
+  currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : Words("0");
   currentTotalExp->text = Signed(war.xp);
   currentFameEarned->text = ofMost(war.fameOfBattles, war.maxFame);
-  currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : Words();
+  currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : Words("0");
   currentTotalFame->text = Signed(war.fame);
-  for (Text* line : {currentWinningBonusExpEarned.Get(), currentWinningBonusFameEarned.Get()})
-    line->object->SetActive(!line->text.IsEmpty());
 }
 
 void ClanWarsPreviousInfoWindows::Open() {

@@ -12,6 +12,7 @@
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/QevWindow.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 
 namespace {
 class WarMapTest : public GrownGame {
@@ -160,5 +161,20 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
     Pass(1);
     EXPECT_FALSE(clan.IsOpened());
   }
+}
+
+TEST_F(WarMapTest, FromTheWarTheWayLeadsToTheArena) {
+  ASSERT_NO_FATAL_FAILURE(BeginWar());
+  ClanWarsManager::Instance->TakeNoteOfWar();
+  QevWindow::CloseAll();
+  QevWindow::Of<ClanWarsInfoWindow>().Open();
+  Pass(1);
+  Press("close");
+  Pass(1);
+  auto& arena = QevWindow::Of<MultiplayerEventsWindow>();
+  EXPECT_TRUE(arena.IsSeen()) << ScreenReader::Describe();
+  Press("close");
+  Pass(1);
+  EXPECT_FALSE(arena.IsOpened());
 }
 }  // namespace
