@@ -44,7 +44,9 @@ void InteligentMultiplayerButton::Refresh() {
   bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
   object->SetActive(user && (isAsked || user->GetLevel() + 1 >= fromLevel));
   // Whoever comes back is signed in again, which is no lack of a connection.
-  if (!CurrentGame::isStartingUp) available_ = QevOnlineManager::IsOnline();
+  const MultiplayerManager* league = MultiplayerManager::Instance;
+  if (!CurrentGame::isStartingUp)
+    available_ = QevOnlineManager::IsOnline() && league && league->HasData() && !league->WaitingForServer();
   if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";
 }
 
@@ -57,7 +59,7 @@ void InteligentMultiplayerButton::MpButton_OnClickEvent(Object&) {
 int MultiplayerEventsNotificationBadge::Count() const {
   int count = 0;
   if (const MultiplayerEventsController* events = MultiplayerEventsController::Instance)
-    count = int(events->GetOutdadedEvents().size()) + events->CountNewMatchResults();
+    count = int(events->GetOutdadedEvents().size());
   if (const MultiplayerManager* league = MultiplayerManager::Instance) {
     int seen = MultiplayerEventInfoWithDifficulty::GetSeenScore(), least = league->MinScore();
     count += league->SeasonHasEnded() || (seen < least && league->Score() >= least);

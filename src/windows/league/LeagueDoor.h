@@ -18,7 +18,7 @@ class InteligentMultiplayerButton : public Component {
   bool available_ = true;
 };
 
-// On that door: defences to place anew, attacks that came, a season that has ended or a prize that is reached.
+// On that door: defences to place anew, and a season that has ended or a prize that is reached.
 class MultiplayerEventsNotificationBadge : public CountingBadge {
  public:
   DESCRIBED_CLASS(MultiplayerEventsNotificationBadge)
