@@ -52,7 +52,8 @@ void OpenLeague(Player& player) {
 // With the gladiators that were there, or others.
 void PlaceDefence(Player& player) {
   OpenLeague(player);
-  player.Press(Player::Sees("configureButton") ? "configureButton" : "placeDefenceButton");
+  if (!Player::Sees("placeDefenceButton")) player.Press("infoButton");
+  player.Press(Player::Sees("placeDefenceButton") ? "placeDefenceButton" : "changeTeam");
   player.Need("the arena", IsInArena);
   player.Pass(1);
   player.Cheat("Send the best");

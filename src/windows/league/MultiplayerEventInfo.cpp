@@ -18,8 +18,8 @@
 
 DESCRIBE(EventFoot) {
   type.Base<Component>();
-  FIELDS(resultsButton, configureButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton,
-         enterCombatButton, rewardForChangeTeamLabel, defenceSize, wounded, error);
+  FIELDS(resultsButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton, enterCombatButton,
+         rewardForChangeTeamLabel, wounded, error);
 }
 DESCRIBE(MultiplayerEventInfo) {
   type.Base<Component>();
@@ -32,13 +32,12 @@ DESCRIBE(SpecialEventInfo) {
 }
 
 // One that stays is not switched off in between: it would forget that it has just been pressed.
-void EventFoot::ShowOnly(const VeltrinButton* way) {
-  for (VeltrinButton* button :
-       {configureButton.Get(), placeDefenceButton.Get(), passwordProtectedButton.Get(), claimButton.Get()}) {
+void EventFoot::ShowOnly(const VeltrinButton* way, bool canFight) {
+  for (VeltrinButton* button : {placeDefenceButton.Get(), passwordProtectedButton.Get(), claimButton.Get()}) {
     button->OnClickEvent.Clear();
     button->object->SetActive(button == way);
   }
-  enterCombatButton->object->SetActive(way == configureButton);  // whoever has a defence can fight
+  enterCombatButton->object->SetActive(canFight);
   error->object->SetActive(false);
   resultsButton->object->SetActive(true);
 }
@@ -46,14 +45,6 @@ void EventFoot::ShowOnly(const VeltrinButton* way) {
 void EventFoot::Explain(const std::string& key) {
   error->object->SetActive(!key.empty());
   error->text = Words::Key(key);
-}
-
-void EventFoot::ShowDefence(const MultiplayerEvent& event) {
-  auto placed = CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName());
-  size_t stand = placed ? Defence::Of(*placed).size() : 0;
-  size_t most = std::min(Defence::WHOLE, CurrentGame::Roster().fighters.size());
-  defenceSize->object->SetActive(stand < most);
-  defenceSize->text = std::to_string(stand) + "/" + std::to_string(most);
 }
 
 void EventFoot::ShowWounded() {
@@ -87,7 +78,6 @@ void MultiplayerEventInfo::OnFrame() {
 void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
   using Phase = EventStanding::Phase;
   EventFoot& foot = *foot_;
-  auto configure = [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); };
   switch (standing.phase) {
     case Phase::ConfigureDefense:
       foot.ShowOnly(foot.placeDefenceButton);
@@ -96,12 +86,11 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
           old && !old->fightersConfig.empty())
         foot.Explain("LEAGUE_DEFENCE_OUTDATED");
       foot.rewardForChangeTeamLabel->text = Signed(Defence::rewardForTheFirstOne);
-      foot.placeDefenceButton->OnClickEvent.Add(this, configure);
+      foot.placeDefenceButton->OnClickEvent.Add(
+          this, [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); });
       break;
     case Phase::ReadyToFight:
-      foot.ShowOnly(foot.configureButton);
-      foot.ShowDefence(*multiplayerEvent);
-      foot.configureButton->OnClickEvent.Add(this, configure);
+      foot.ShowOnly(nullptr, true);
       ShowFight();
       break;
     case Phase::PasswordProtected:

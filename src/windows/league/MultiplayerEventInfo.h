@@ -11,16 +11,14 @@
 // The buttons below the events, which all of them share.
 class EventFoot : public Component {
  public:
-  Ref<VeltrinButton> resultsButton, configureButton, placeDefenceButton, passwordProtectedButton, claimButton,
-      rankingButton;
+  Ref<VeltrinButton> resultsButton, placeDefenceButton, passwordProtectedButton, claimButton, rankingButton;
   Ref<QevMultiResourceButton> enterCombatButton;
-  Ref<Chip> rewardForChangeTeamLabel;
-  Ref<Chip> defenceSize, wounded;  // where that is no whole team
+  Ref<Chip> rewardForChangeTeamLabel, wounded;
   Ref<Text> error;
   DESCRIBED_CLASS(EventFoot)
-  void ShowOnly(const VeltrinButton* way = nullptr);  // of the ways on that an event decides about
-  void Explain(const std::string& key);               // why no fight can begin
-  void ShowDefence(const MultiplayerEvent& event);
+  // Of the ways on that an event decides about.
+  void ShowOnly(const VeltrinButton* way = nullptr, bool canFight = false);
+  void Explain(const std::string& key);  // why no fight can begin
   void ShowWounded();
 };
 

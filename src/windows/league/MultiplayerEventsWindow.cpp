@@ -12,7 +12,6 @@
 #include "rules/league/OnlineMatches.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/league/DivisionChangeWindow.h"
 #include "windows/league/LeagueDoor.h"
 #include "windows/rivals/QevRankingWindow.h"
 
@@ -125,9 +124,7 @@ void MultiplayerEventsWindow::EnterCombat(const OpponentWish& wish) {
   SceneSignals::WantsOpponent.Raise(wish);
 }
 
-// A new division has another arena: whoever has just seen the attacks that lead there would place his defence twice.
 void MultiplayerEventsWindow::ConfigureCombat(MultiplayerEvent& event) {
-  if (dynamic_cast<LeagueEvent*>(&event) && DivisionChangeWindow::OpenIfDivisionHasChanged()) return;
   auto match = OnlineMatches::GenerateMultiplayerEventConfigMatch(event, CurrentGame::ServerTime());
   QevWindow::CloseAll();
   SceneSignals::WantsCombat.Raise(match);

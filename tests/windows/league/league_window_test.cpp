@@ -5,7 +5,6 @@
 #include "services/Services.h"
 #include "services/standins/StandIns.h"
 #include "support/grown_game.h"
-#include "windows/league/DivisionChangeWindow.h"
 #include "windows/league/MultiplayerEventInfoWithDifficulty.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
@@ -52,19 +51,6 @@ TEST_F(LeagueWindowTest, ItStaysTrueWhileAnswersGetLostAndDaysPass) {
   league.RefreshServerData();
   ASSERT_TRUE(PassUntil([&] { return !league.WaitingForServer(); }));
   EXPECT_FALSE(league.ClaimPrize()) << "once is enough";
-}
-
-TEST_F(LeagueWindowTest, WhoHasFallenHearsItBeforeHePlacesHisDefence) {
-  ASSERT_TRUE(ComesToCityGrown());
-  Press("arena");
-  UserInfo& user = *CurrentGame::User();
-  user.SetDivision(1);
-  user.OverrideFame(0);  // attacks that he has seen in the meantime
-  auto isPlacing = [] { return ScreenReader::Find("placeDefenceButton") || ScreenReader::Find("configureButton"); };
-  ASSERT_TRUE(PassUntil(isPlacing)) << ScreenReader::Describe();
-  Press(ScreenReader::Find("placeDefenceButton") ? "placeDefenceButton" : "configureButton");
-  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<DivisionChangeWindow>().IsOpened(); })) << ScreenReader::Describe();
-  EXPECT_EQ(user.GetDivision(), 0) << "the arena in which he then places it";
 }
 
 TEST_F(LeagueWindowTest, ADoorOpensThoughTheServerAnswersAsItIsPressed) {
