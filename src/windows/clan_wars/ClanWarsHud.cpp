@@ -135,6 +135,7 @@ void ClanWarsHud::ShowOrder() {
 }
 
 void ClanWarsHud::OpenArena(ClanWarsCapturePointVisual& visual) {
+  if (!QevOnlineManager::IsOnline()) return ErrorMessageManager::Tell({"MP_BUTTON_CONNECTION_ERROR"});
   capturePointWindow->Open(*visual.GetCapturePoint());
   besideArena->SetActive(false);
   ClanWarsMap::Instance->LookAt(&visual);
