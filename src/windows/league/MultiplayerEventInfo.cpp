@@ -38,6 +38,7 @@ void EventFoot::ShowOnly(const VeltrinButton* way, bool canFight) {
     button->object->SetActive(button == way);
   }
   enterCombatButton->object->SetActive(canFight);
+  enterCombatButton->Get<VeltrinButton>()->SetInteractable(true);
   error->object->SetActive(false);
   resultsButton->object->SetActive(true);
 }

@@ -215,7 +215,10 @@ void MultiplayerEventInfoWithDifficulty::OnFrame() {
 
 void MultiplayerEventInfoWithDifficulty::ShowStanding(const EventStanding& standing) {
   const MultiplayerManager* league = MultiplayerManager::Instance;
-  if (!league || !league->SeasonHasEnded()) return MultiplayerEventInfo::ShowStanding(standing);
+  if (!league || !league->SeasonHasEnded()) {
+    MultiplayerEventInfo::ShowStanding(standing);
+    return Foot().enterCombatButton->Get<VeltrinButton>()->SetInteractable(league && !league->Leaderboard().empty());
+  }
   Foot().ShowOnly(Foot().claimButton);
   Foot().claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimButtonClicked(); });
 }
