@@ -7,13 +7,6 @@
 #include "windows/rivals/RankingTab.h"
 
 namespace {
-// Those about the player in the week's table, whoever leads the world.
-const RankingTab leagueTab{{.name = MultiplayerEventsWindow::LEAGUE_RANKING,
-                            .order = 5,
-                            .icon = "dual-swords",
-                            .label = "LEAGUE",
-                            .ask = [](auto answer) { QevOnlineManager::Instance->GetShard(answer); }}};
-
 // The event that counts points and has begun, while the Arena still shows it. Of several, the one whose ranking was
 // wanted last.
 const ScoredEvent* FindScoredEvent() {

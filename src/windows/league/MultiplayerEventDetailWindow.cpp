@@ -130,8 +130,7 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
 // ---- Places
 
 void MultiplayerEventDetailWindowRankingModule::OnCreate() {
-  ranking->OnClickEvent.Add(
-      this, [](Object&) { QevWindow::Of<QevRankingWindow>().Open(MultiplayerEventsWindow::LEAGUE_RANKING); });
+  ranking->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<QevRankingWindow>().Open(); });
   clanRanking->OnClickEvent.Add(this, [](Object&) { MultiplayerEventsWindow::OpenClanRanking(); });
 }
 

@@ -25,9 +25,8 @@ void MultiplayerEventsWindow::OnCreate() {
   QevWindow::OnCreate();
   foot->rankingButton->OnClickEvent.Add(this, [this](Object&) {
     if (dynamic_cast<ClanWarMultiplayerEvent*>(shown_.Get())) return OpenClanRanking();
-    bool isLeague = dynamic_cast<LeagueEvent*>(shown_.Get());
     rankedEvent = shown_->GetName();
-    QevWindow::Of<QevRankingWindow>().Open(isLeague ? LEAGUE_RANKING : EVENT_RANKING);
+    QevWindow::Of<QevRankingWindow>().Open(dynamic_cast<LeagueEvent*>(shown_.Get()) ? "" : EVENT_RANKING);
   });
   MultiplayerManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) CreateMultiplayerEvents();

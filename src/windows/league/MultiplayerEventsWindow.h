@@ -19,8 +19,8 @@ class EventTab : public Component {
 class MultiplayerEventsWindow : public QevWindow {
  public:
   static constexpr const char* ALL_FIGHTERS_BUSY_ERROR_KEY = "ALL_FIGHTERS_BUSY_ERROR";
-  static constexpr const char *LEAGUE_RANKING = "leagueButton", *EVENT_RANKING = "duelsButton";  // tabs of the rankings
-  static inline std::string rankedEvent;  // from whose page the rankings were opened last
+  static constexpr const char* EVENT_RANKING = "duelsButton";  // a tab of the rankings
+  static inline std::string rankedEvent;                       // from whose page the rankings were opened last
   DESCRIBED_CLASS(MultiplayerEventsWindow)
   void Open() override;
   void Close(bool withAnimation) override;

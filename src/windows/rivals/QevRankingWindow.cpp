@@ -27,7 +27,9 @@ void QevRankingWindow::Open(const std::string& name) {
     button.icon = shown.tab->icon;
     button.label = Words::Key(shown.tab->label);
     button.onPress.RemoveAll(this);
-    button.onPress.Add(this, [this, i](Pressable&) { Choose(i); });
+    button.onPress.Add(this, [this, i](Pressable&) {
+      if (!loading->object->IsActive()) Choose(i);
+    });
     if (shown.tab->name == name) chosen = i;
     ++i;
   });

@@ -60,7 +60,7 @@ TEST_F(EventsWindowTest, OfTwoEventsThatCountPointsAtOnceEachHasItsOwnRanking) {
       EXPECT_EQ(ScreenReader::Find(other.leader).has_value(), &other == &event) << other.leader << " " << event.name;
     Press(Key::Back);
   }
-  QevWindow::Of<QevRankingWindow>().Open(MultiplayerEventsWindow::LEAGUE_RANKING);
+  QevWindow::Of<QevRankingWindow>().Open();
   for (auto& event : MultiplayerEventsController::Instance->GetCachedEventsFromServer()) event->isAvailable = false;
   Pass(1);
   Press(MultiplayerEventsWindow::EVENT_RANKING);
