@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/ui/display.h"
-#include "windows/common/VeltrinButton.h"
-#include "windows/common/displays/CountingBadge.h"
+#include "engine/world/component.h"
 
-// Around the tile that leads to the carnival. It is there while one is on, and tells how much can be had.
+// Opens the wheel and the merchant for whoever touches their buildings in the city.
 class CarnivalDoor : public Component {
  public:
   DESCRIBED_CLASS(CarnivalDoor)
@@ -11,20 +9,4 @@ class CarnivalDoor : public Component {
  protected:
   void OnCreate() override;
   void OnEnable() override;
-
- private:
-  void Refresh();
-  static int CountWhatWaits();
-  Ref<VeltrinButton> carnival;
-  Ref<Badge> carnivalWaits;
-};
-
-// How many kinds of its chests can be opened, on its badge.
-class CarnivalChestsBadge : public CountingBadge {
- public:
-  DESCRIBED_CLASS(CarnivalChestsBadge)
-  static int CountChests();
-
- protected:
-  int Count() const override { return CountChests(); }
 };

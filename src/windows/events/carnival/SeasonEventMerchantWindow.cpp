@@ -7,7 +7,6 @@
 #include "rules/events/LiveEventManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
-#include "windows/events/carnival/SeasonEventSpinWindow.h"
 #include "windows/rewards/GuaranteeRewardsModule.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 #include "windows/rewards/merchant/MerchantWindow.h"
@@ -18,7 +17,7 @@ DESCRIBE(SeasonEventMerchantWindowChest) {
 }
 DESCRIBE(SeasonEventMerchantWindow) {
   type.Base<QevWindow>();
-  FIELDS(time, weaponsRank, eventBackground, weapons, regularChest, specialChest, wheelButton);
+  FIELDS(time, weaponsRank, eventBackground, weapons, regularChest, specialChest);
 }
 
 void SeasonEventMerchantWindowChest::Initialize() {
@@ -61,23 +60,7 @@ void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
 void SeasonEventMerchantWindowChest::OnClickOpenButton() {
   auto rewards = CarnivalChest(type).Open();
   if (!rewards) return;
-  QevWindow::Of<SeasonEventMerchantWindow>().comesBack_ = true;
   QevWindow::Of<MerchantRewardsWindow>().Open(rewards, rewards->chestPath);
-}
-
-void SeasonEventMerchantWindow::OnCreate() {
-  QevWindow::OnCreate();
-  // The wheel may lie below this window already.
-  wheelButton->OnClickEvent.Add(this, [this](Object&) {
-    Close(false);
-    auto& wheel = Of<SeasonEventSpinWindow>();
-    if (!wheel.IsSeen()) wheel.Open();
-  });
-  Of<MerchantRewardsWindow>().OnClose.Add(this, [this] {
-    if (!std::exchange(comesBack_, false) || IsClosingAll()) return;
-    if (Carnival::Get()) return Open();
-    ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
-  });
 }
 
 void SeasonEventMerchantWindow::Open() {

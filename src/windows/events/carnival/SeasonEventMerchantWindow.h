@@ -38,11 +38,7 @@ class SeasonEventMerchantWindow : public QevWindow {
   void Open() override;
   DESCRIBED_CLASS(SeasonEventMerchantWindow)
 
- protected:
-  void OnCreate() override;
-
  private:
-  friend SeasonEventMerchantWindowChest;
   void UpdateTimer();
   std::vector<Ref<SeasonEventMerchantWindowChest>> Chests() const { return {regularChest, specialChest}; }
 
@@ -50,8 +46,6 @@ class SeasonEventMerchantWindow : public QevWindow {
   Ref<EventPicture> eventBackground;
   Ref<CarnivalWeapons> weapons;
   Ref<SeasonEventMerchantWindowChest> regularChest, specialChest;
-  Ref<VeltrinButton> wheelButton;
-  bool comesBack_ = false;  // once the chest that was opened is empty
-  DateTime end_;            // of the carnival that is shown
+  DateTime end_;  // of the carnival that is shown
   RoutineHandle timer_;
 };

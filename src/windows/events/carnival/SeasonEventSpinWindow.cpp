@@ -26,7 +26,7 @@ DESCRIBE(SeasonEventSpinWindow) {
   type.Base<QevWindow>();
   FIELDS(spinMinigameFsm, spinCharacterController, roundsContent, rewardsContent, roundText, adviceText, skullText,
          timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton,
-         finishButton, merchantButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
+         finishButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
 }
 
 void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
@@ -59,7 +59,6 @@ void SeasonEventSpinWindow::OnCreate() {
                                [this](Object&) { spinMinigameFsm->StartRunning(spinMinigameFsm->buttonVelocity); });
   collectButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
   finishButton->OnClickEvent.Add(this, &SeasonEventSpinWindow::ResetMinigame);
-  merchantButton->OnClickEvent.Add(this, [](Object&) { Of<SeasonEventMerchantWindow>().Open(); });
 }
 
 void SeasonEventSpinWindow::Open() {
@@ -145,7 +144,6 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   bool hasBag = Game().GetBag()->HasRewards(), isFree = phase != Phase::BUSY;
   bool hasSpun = spinButton->object->IsActiveSelf();
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
-  merchantButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   spinButton->SetInteractable(isFree);
   // What is drawn is in the bag already while the wheel still turns to it.

@@ -71,7 +71,7 @@ class SeasonEventSpinWindow : public QevWindow {
   Ref<MerchantResourcesBarUpdate> tickets;
   Ref<QevMultiResourceButton> startSpinButton;
   Ref<QevBuyHardButton> retryButton;
-  Ref<VeltrinButton> spinButton, collectButton, finishButton, merchantButton;
+  Ref<VeltrinButton> spinButton, collectButton, finishButton;
   Ref<Image> selectedRewardImage;
   Ref<SparkBurst> confetti;
   AssetRef<SoundClip> rewardAnimationClip, confettiSound;
