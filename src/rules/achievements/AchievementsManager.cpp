@@ -182,7 +182,9 @@ int AchievementsManager::ChekforPendingToClaimAchievements() {
 
 bool AchievementsManager::IncreaseValue(const std::string& id, float valueToAdd) {
   const AchievementMission* mission = Get(id);
-  return mission && valueToAdd > 0 && SetValue(id, mission->GetAccumulatedQuantity() + valueToAdd);
+  if (!mission || valueToAdd <= 0 || !SetValue(id, mission->GetAccumulatedQuantity() + valueToAdd)) return false;
+  if (mission->IsCompleted()) AchievementUnlockedEvent.Raise(*mission);  // once for the last level, and once for all
+  return true;
 }
 
 bool AchievementsManager::SetValue(const std::string& id, float totalValue) {

@@ -52,6 +52,7 @@ TEST_F(AchievementsTest, ClaimsWalkThroughTheLevelsThatWerePassedAtOnce) {
   EXPECT_FALSE(AchievementsManager::ApplyReward(heroes)) << "each is given once";
 
   AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 1);
+  EXPECT_EQ(unlocked, 3) << "the last level is told twice";
   int before = resources.GetResource(ResourceTypes::HARD_COIN);
   EXPECT_TRUE(AchievementsManager::ApplyReward(heroes));
   EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), before + 5);
