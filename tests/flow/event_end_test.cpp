@@ -72,13 +72,10 @@ TEST_F(EventEndTest, WhoeverTriesAFightAgainMeetsTheSameEnemiesWithOtherChances)
   EXPECT_EQ(chances.size(), 2u);
 }
 
-TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerLooksAtTheMap) {
+TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerIsInHisCity) {
   ASSERT_TRUE(ComesToCityGrown());
   Announce("WinterFeast", 72);
   ASSERT_TRUE(IsOn("WinterFeast"));
-  SceneSignals::WantsMap.Raise();
-  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
-  Pass(1);
   CurrentGame::gameData->JoinToSinglePlayerEvent("");
   LiveEventRun::Mine()->stageIndex = 0;
   Pass(2);

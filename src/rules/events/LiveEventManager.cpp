@@ -189,8 +189,8 @@ void LiveEventManager::CheckDay() {
   if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew(false);
   if (!ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
-  // Also for whoever has not joined: a fight of yesterday would not count today.
-  if (!random || !LiveEventRun::Mine() || !random->HasToConfigure(*currentEvent)) return;
+  const LiveEventData* run = LiveEventRun::Mine();
+  if (!CityManager::Instance || !random || !run || !run->joined || !random->HasToConfigure(*currentEvent)) return;
   ConfigureMatches(*currentEvent);
   OnSeasonEventDailyCombatReset();
 }

@@ -22,7 +22,7 @@ class LiveEventManager : public Component {
   DESCRIBED_CLASS(LiveEventManager)
 
   static Event<const EventPtr&> OnLiveEventConfigured;
-  static Event<> OnSeasonEventDailyCombatReset;  // the day has changed where the player can see it
+  static Event<> OnSeasonEventDailyCombatReset;  // the day has changed while the player is in his city
 
   void Initialize(Reply<bool> completion);
   // Asks the server for its calendar first. Nothing happens when that has nothing new while an event is on, unless the

@@ -85,9 +85,6 @@ void SinglePlayerEventWindow::OnCreate() {
   };
   m_chainedModule->OnStageClicked.Add(this, explain);
   infoButton->OnClickEvent.Add(this, [explain](Object&) { explain(LiveEventRun::NextStage()); });
-  LiveEventManager::OnSeasonEventDailyCombatReset.Add(this, [this] {
-    if (IsSeen()) Show(LiveEventRun::GetMode());
-  });
 }
 
 void SinglePlayerEventWindow::End() {

@@ -182,6 +182,7 @@ TEST_F(LiveEventTest, ANewDayBeginsTheDailyFightAnew) {
 TEST_F(LiveEventTest, WhoStaysThroughTheNightFightsTodaysFight) {
   world.Create("City").Add<CityManager>();
   Begin("DailyFight");
+  Game().JoinToSinglePlayerEvent("");
   now = begin.AddDays(1);
   for (int i = 0; i < 90; ++i) world.Frame(STAGE_STEP);
   Fight(true);
