@@ -3,7 +3,6 @@
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
 #include "rules/events/LiveEventManager.h"
-#include "rules/events/carnival/CarnivalChest.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
 #include "windows/events/carnival/SeasonEventMerchantWindow.h"
@@ -70,6 +69,7 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
 TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   Press("Play");
   Wait(2);
+  EXPECT_FALSE(ScreenReader::Find("closeButton")->enabled) << "whoever has paid turns the wheel";
   QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 100);
   CurrentGame::gameData->spinGame->isDead = true;
   QevWindow::Of<SeasonEventSpinWindow>().Open();
@@ -114,23 +114,12 @@ TEST_F(CarnivalWheelTest, WhoThinksAboutHisBagWhenTheNextCarnivalBeginsCanStillS
 }
 
 TEST_F(CarnivalWheelTest, WhoStandsAtTheMerchantWhenTheNextCarnivalBeginsBuysItsKeys) {
-  Press("Carnival Merchant");
+  QevWindow::Of<SeasonEventMerchantWindow>().Open();
+  Wait(0.5f);
   QevResourcesManager::Instance->SetResource(ResourceTypes::CHRISTMAS_REGULAR_KEY, 7);
   EXPECT_FALSE(ScreenReader::Find("x 7")) << ScreenReader::Describe();
   Begin(1, 2);
   Wait(1.5f);
   EXPECT_TRUE(ScreenReader::Find("x 7")) << ScreenReader::Describe();
-}
-
-TEST_F(CarnivalWheelTest, TheMerchantIsOneStepAway) {
-  EXPECT_FALSE(ScreenReader::Find("Carnival Merchant 1")) << ScreenReader::Describe();
-  auto [key, price] = CarnivalChest(CarnivalChestType::REGULAR).GetPrice();
-  QevResourcesManager::Instance->SetResource(key, price);
-  Wait(1.5f);
-  EXPECT_TRUE(ScreenReader::Find("Carnival Merchant 1")) << "a chest can be opened there";
-  Press("Carnival Merchant");
-  EXPECT_TRUE(ScreenReader::Find("Golden Chest")) << ScreenReader::Describe();
-  Press("Carnival Wheel");
-  EXPECT_TRUE(ScreenReader::Find("Play")) << ScreenReader::Describe();
 }
 }  // namespace

@@ -102,14 +102,17 @@ void SeasonEventSpinWindow::Refresh() {
   if (Carnival carnival = Carnival::Get()) tickets->Show(carnival.record->m_carnivalSpinCost.type);
 }
 
+// Up to the next special one; those after it come once it is passed.
 void SeasonEventSpinWindow::ShowRounds() {
   const auto& rounds = Game().GetConfigurator()->rounds;
-  int now = Game().GetRound(), count = int(rounds.size()), index = 0;
+  int now = Game().GetRound(), count = int(rounds.size()), first = 0, last = 0;
   roundText->text =
       Words::Key("CARNIVAL_ROUND", {std::to_string(std::clamp(now + 1, 1, count)), std::to_string(count)});
-  roundsContent.Show(rounds, [&](SpinRoundComponent& mark, const SpinRound& round) {
-    mark.ConfigureComponent(index++, now, round.isSpecialRound);
-  });
+  for (; last < count - 1 && (last < now || !rounds[size_t(last)].isSpecialRound); ++last)
+    if (rounds[size_t(last)].isSpecialRound) first = last + 1;
+  roundsContent.Resize(last + 1 - first);
+  for (int i = first; i <= last; ++i)
+    roundsContent[i - first].ConfigureComponent(i, now, rounds[size_t(i)].isSpecialRound);
 }
 
 void SeasonEventSpinWindow::ShowBag() {
@@ -156,7 +159,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);
-  closeButton->SetInteractable(isFree);
+  closeButton->SetInteractable(isFree && (hasBag || phase != Phase::WAITING));  // whoever has paid turns the wheel
   ToggleCloseIfBackgroundClicked(false);
   if (phase == Phase::NO_GAME)
     startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
@@ -232,7 +235,7 @@ void SeasonEventSpinWindow::ResetMinigame(Object&) {
       [this](bool yes) {
         if (!yes || !Game().IsDead()) return;
         spinMinigameFsm->EndMinigame();
-        Refresh();
+        Close(true);
       },
       "SEASON_SPIN_NOT_CONTINUE_TITLE", "SEASON_SPIN_NOT_CONTINUE_DESCRIPTION", true, YesNoWindow::Yes::Ends);
 }
