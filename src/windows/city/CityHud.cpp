@@ -189,20 +189,10 @@ void CityHud::WriteYourOpinionClick(Object& source) {
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
-  if (building.category == BuildingCategories::NO_CONSTRUIBLE && !building.isHeadQuarter) return OpenAtOnce(building);
+  if (CurrentGame::isSpectator && building.showOnlyWindowButton) return;  // which leads a visitor nowhere
   selectedBuilding = building;
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
-}
-// There is nothing else to do with it, and for a visitor nothing at all.
-void CityHud::OpenAtOnce(Building& building) {
-  After(0, [building = Ref(building)] {
-    if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
-    if (!building || CurrentGame::isSpectator) return;
-    if (BuildingActions actions = ActionsOf(*building); !actions.neededHq.empty())
-      return CityHud::Instance->ShowError(actions.name + " (" + actions.neededHq + ")");
-    OpenSpecialBuildingWindow(*building);
-  });
 }
 void CityHud::HandleOnUnselectedBuilding(Building& building, bool) {
   selectedBuilding = nullptr;

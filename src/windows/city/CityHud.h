@@ -53,7 +53,6 @@ class CityHud : public ResourceHud, public CityScreen {
  private:
   using Task = Veltrin::TaskManaging::Task;
   void HandleOnSelectedBuilding(Building& building);
-  void OpenAtOnce(Building& building);
   void HandleOnUnselectedBuilding(Building& building, bool toMoving);
   void HandleOnSelectedObstacle(CityObstacle& obstacle);
   void HandleOnUnselectedObstacle(CityObstacle& obstacle);
