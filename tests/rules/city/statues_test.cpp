@@ -74,13 +74,18 @@ TEST_F(StatueTest, AStatueHelpsTheWorkshopBesideItForAsLongAsItStandsThere) {
   EXPECT_TRUE(game->sculptorStatuesBonuses.empty());
 }
 
-TEST_F(StatueTest, ANewStatueIsOfferedAPlaceBesideSomebodyWhomItHelps) {
-  Building* mill = Build("Sawmill", {9, 0, 9});
+TEST_F(StatueTest, ANewStatueBeginsWhereThePlayerLooksOrNextToWhoStandsThere) {
   ASSERT_TRUE(Carve(OrbColor::BLUE, OrbSize::SMALL));
-  city->construction.PlaceTempBuilding(*StatueWorkshop::GetSculptorStatue());
-  auto* statue = dynamic_cast<SculptorStatue*>(city->selection.movingState.SelectedBuilding.Get());
-  ASSERT_TRUE(statue);
-  EXPECT_EQ(statue->FindReached(), std::vector{mill});
+  Building& headquarters = *city->entities.FindBuilding("Headquarters");
+  const vec3 looked = CameraBehaviour::Instance->GetFloorCenteredPosition() * vec3(1, 0, 1);
+  for (bool isTaken : {false, true}) {
+    GridManager::Instance->ToggleGridSlot(*headquarters.object, vec2(headquarters.Cells()), isTaken);
+    city->construction.PlaceTempBuilding(*StatueWorkshop::GetSculptorStatue());
+    Building& statue = *city->selection.movingState.SelectedBuilding;
+    EXPECT_EQ(glm::distance(statue.object->Position(), looked) < GridManager::Instance->squareSize, !isTaken);
+    EXPECT_FALSE(GridManager::Instance->CheckIntersection(*statue.object, vec2(statue.Cells())));
+    city->selection.GoIdle();
+  }
 }
 
 TEST_F(StatueTest, ACityThatSupportSendsBackKeepsItsStatuesAndTheOneInWork) {

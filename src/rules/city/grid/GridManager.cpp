@@ -58,10 +58,7 @@ void GridManager::SnapToGrid(Object& object, vec2 cells, float yOffset) const {
 }
 
 std::vector<Object*> GridManager::GetIntersectionObjects(Object& object, vec2 cells) const {
-  return GetIntersectionObjects(object, cells, object.Position());
-}
-std::vector<Object*> GridManager::GetIntersectionObjects(const Object& object, vec2 cells, vec3 place) const {
-  Footprint f = Around(FromWorldCoordinatesToGrid(place), cells);
+  Footprint f = Around(FromWorldCoordinatesToGrid(object.Position()), cells);
   std::vector<Object*> found;
   for (int x = std::max(f.from.x, 0); x < std::min(f.to.x, count_.x); ++x)
     for (int y = std::max(f.from.y, 0); y < std::min(f.to.y, count_.y); ++y) {
@@ -109,7 +106,7 @@ Object* GridManager::FindBlocking(const Object& object, glm::ivec2 from, vec2 ce
 }
 
 // The last column and row are never used, so that a way leads around the city.
-bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace, const Test& suits) {
+bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace) {
   glm::ivec2 size(cells), origin = FromWorldCoordinatesToGrid(object.Position());
   std::optional<glm::ivec2> nearest;
   float shortest = 0;
@@ -123,7 +120,6 @@ bool GridManager::SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillS
       glm::ivec2 middle = glm::ivec2(x, y) + size / 2;
       float distance = glm::distance(vec2(middle), vec2(origin));
       if (nearest && distance >= shortest) continue;
-      if (suits && !suits(FromGridCoordinatesToWorld(middle.x, middle.y))) continue;
       nearest = middle;
       shortest = distance;
     }

@@ -20,14 +20,12 @@ class GridManager : public Component {
   void SnapToGrid(Object& object, vec2 cells, float yOffset) const;
   // There, or at the nearest free place. False when there is none: it stays where it was.
   bool PlaceObjectInGrid(Object& object, vec2 cells, float yOffset, bool fillSpace);
-  using Test = std::function<bool(vec3 place)>;
-  bool SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace, const Test& suits = nullptr);
+  bool SearchAndPlaceFreeSpace(Object& object, vec2 cells, bool fillSpace);
   void ToggleGridSlot(Object& object, vec2 cells, bool fill);
   void RemoveObjectFromGrid(Object& object, vec2 cells) { ToggleGridSlot(object, cells, false); }
   bool CheckIntersection(Object& object, vec2 cells) const { return GetIntersectionObject(object, cells); }
   Object* GetIntersectionObject(Object& object, vec2 cells) const;  // itself where it leaves the grid
   std::vector<Object*> GetIntersectionObjects(Object& object, vec2 cells) const;
-  std::vector<Object*> GetIntersectionObjects(const Object& object, vec2 cells, vec3 place) const;  // if it stood there
   Object* GetOccupant(int x, int y) const;
   Event<> OnChanged;  // somebody stands elsewhere, or is gone
 

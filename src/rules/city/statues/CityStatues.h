@@ -21,7 +21,6 @@ class CityStatues {
   // An old one steps aside while a new one looks for its place. It comes back unless the new one stands.
   void StepAside(SculptorStatue& old);
   void EndStepAside(bool isReplaced);
-  bool IsReplacing() const { return bool(aside_); }
 
  private:
   CityEntities& entities_;

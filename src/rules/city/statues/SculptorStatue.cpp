@@ -88,11 +88,11 @@ void SculptorStatue::RefreshBonus() {
   ToggleStatueGraphicsFX(isHosts || !reached.empty());
 }
 
-std::vector<Building*> SculptorStatue::FindReachedFrom(vec3 place) const {
+std::vector<Building*> SculptorStatue::FindReached() const {
   std::vector<Building*> reached;
   if (bonusIsGlobal) return reached;
   for (Object* neighbour :
-       CityManager::Instance->selection.GridManager->GetIntersectionObjects(*object, GetIntersectionSize(), place))
+       CityManager::Instance->selection.GridManager->GetIntersectionObjects(*object, GetIntersectionSize()))
     if (auto* building = neighbour->Get<Building>(); building && building->IsPlaced() && Helps(*building))
       reached.push_back(building);
   return reached;

@@ -35,8 +35,7 @@ class SculptorStatue : public Building {
   OrbCollection GetClaimOrbs() const;  // one of the next size
 
   // Whom it helps, or would help, where it stands at this moment.
-  std::vector<Building*> FindReached() const { return FindReachedFrom(object->Position()); }
-  std::vector<Building*> FindReachedFrom(vec3 place) const;
+  std::vector<Building*> FindReached() const;
   // Chosen or moved: whom it reaches shines, and tells what it gets.
   void TogglePointedOut(bool on);
   Bonus GetShownBonusData() const;  // also of one that has no place yet

@@ -52,9 +52,6 @@ class MovingState : public CommonCityState {
 
  private:
   bool CanBePlacedTest();
-  bool IsSeenAt(vec3 place) const;  // no building is in front of it
-  bool SuitsAt(vec3 place) const;   // seen, and a statue beside somebody whom it helps
-  bool FindPlace();
   void MoveCameraIfPlacedOutisde(bool immediate);
   void Follow();
   void ShowPlaceButtons(bool fits);

@@ -5,12 +5,9 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
-#include "engine/render/collider.h"
 #include "engine/ui/ui.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
-#include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/view/CameraBehaviour.h"
 
 namespace CityStates {
@@ -19,11 +16,6 @@ void TellInvalidPlace() {
   if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("INVALID_BUILDING_POSITION"));
 }
 vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
-// A statue that helps only those beside it, or none.
-const SculptorStatue* AsNeighbour(const Building& building) {
-  auto* statue = dynamic_cast<const SculptorStatue*>(&building);
-  return statue && !statue->bonusIsGlobal ? statue : nullptr;
-}
 }  // namespace
 
 void MovingState::Enter(const FSMParameters& given) {
@@ -37,11 +29,10 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.AttachBuildingGrid(SelectedBuilding);
   myOwner->selection.ShowGridProjector(true);
   myOwner->selection.ToggleObstaclesColliders(false);
-  // What takes another's place stands there, whether it suits or not.
-  bool isNew = !SelectedBuilding->IsPlaced() && !myOwner->statues.IsReplacing();
   bool fits = CanBePlacedTest();
-  if (!fits || (isNew && !SuitsAt(oldPosition))) {
-    if (FindPlace()) {
+  if (!fits) {
+    if (myOwner->selection.GridManager->SearchAndPlaceFreeSpace(*SelectedBuilding->object, SizeOf(*SelectedBuilding),
+                                                                false)) {
       MoveCameraIfPlacedOutisde(false);
     } else {
       Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
@@ -50,31 +41,6 @@ void MovingState::Enter(const FSMParameters& given) {
     fits = CanBePlacedTest();
   }
   if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(fits);
-}
-
-bool MovingState::IsSeenAt(vec3 place) const {
-  constexpr float WAIST = 1;  // feet may be hidden
-  CameraView* camera = CameraView::Main();
-  Ray toCamera{place + vec3(0, WAIST, 0), camera ? -camera->object->Forward() : vec3(0, 1, 0)};
-  auto hit = Casts::Along(toCamera, Casts::FAR, CitySelection::BUILDINGS);
-  return !hit || &hit->GetObject() == SelectedBuilding->object;
-}
-
-bool MovingState::SuitsAt(vec3 place) const {
-  const SculptorStatue* statue = AsNeighbour(*SelectedBuilding);
-  return IsSeenAt(place) && (!statue || !statue->FindReachedFrom(place).empty());
-}
-
-// In sight, and beside whom it helps or else with a road all around, if there is still room.
-bool MovingState::FindPlace() {
-  Object& object = *SelectedBuilding->object;
-  GridManager& grid = *myOwner->selection.GridManager;
-  vec2 size = SizeOf(*SelectedBuilding);
-  auto isSeen = [this](vec3 place) { return IsSeenAt(place); };
-  auto suits = [this](vec3 place) { return SuitsAt(place); };
-  return (AsNeighbour(*SelectedBuilding) && grid.SearchAndPlaceFreeSpace(object, size, false, suits)) ||
-         grid.SearchAndPlaceFreeSpace(object, size + 2.0f, false, isSeen) ||
-         grid.SearchAndPlaceFreeSpace(object, size, false, isSeen) || grid.SearchAndPlaceFreeSpace(object, size, false);
 }
 
 bool MovingState::CanBePlacedTest() {
