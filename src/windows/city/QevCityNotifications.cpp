@@ -1,7 +1,6 @@
 #include "windows/city/QevCityNotifications.h"
 
 #include "core/tasks/TaskManager.h"
-#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/ui/display.h"
@@ -10,10 +9,13 @@
 #include "rules/gladiators/stats/FighterStatsSetUp.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/season/SeasonPassManager.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/equipment/FighterDetailItemsOverlay.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
+#include "windows/season/SeasonPassWindow.h"
 
 DESCRIBE(QevCityNotifications) {
   type.Base<Component>();
@@ -24,9 +26,9 @@ Event<> CityNotificationRound::OnRound;
 DESCRIBE(CityNotificationRound) { type.Base<Component>(); }
 
 namespace {
-bool IsAtWork(const CityFighter& fighter) {
+bool IsAtWork(const FighterData& fighter) {
   auto tasks = Veltrin::TaskManaging::TaskManager::Instance;
-  TaskTypes task = CurrentGame::gameData->GetFighterCurrentTask(*fighter.Data);
+  TaskTypes task = CurrentGame::gameData->GetFighterCurrentTask(fighter);
   return tasks && (task == TaskTypes::HEALING || task == TaskTypes::LEVELING_UP);
 }
 
@@ -73,14 +75,17 @@ CityNotices CountWeapons() {
 }  // namespace
 
 CityNotices CityNotices::Of(CityNotice notice) {
-  CityManager* city = CityManager::Instance;
-  if (!city || !CurrentGame::gameData || CurrentGame::isSpectator) return {};
-  if (notice == CityNotice::Armory) return {int(CurrentGame::gameData->armory.overflowItems.size()), nullptr};
-  if (notice == CityNotice::Weapon) return CountWeapons();
-  auto all = city->gladiators.GetAllFighters();
-  return {
-      int(std::count_if(all.begin(), all.end(), [](CityFighter* f) { return !f->Data->IsHealed() && !IsAtWork(*f); })),
-      nullptr};
+  if (!CityManager::Instance || !CurrentGame::gameData || CurrentGame::isSpectator) return {};
+  if (notice == CityNotice::SeasonPass) return {SeasonPassManager::GetSeasonPassNotifications()};
+  if (notice == CityNotice::Armory) return {int(CurrentGame::gameData->armory.overflowItems.size())};
+  auto those = CurrentGame::gameData->fighters;
+  if (notice == CityNotice::Level)
+    std::erase_if(those, [](auto& fighter) { return !GladiatorCity::Get().HasEarnedLevel(*fighter); });
+  if (notice == CityNotice::Infirmary)
+    std::erase_if(those, [](auto& fighter) { return fighter->IsHealed() || IsAtWork(*fighter); });
+  CityNotices found = notice == CityNotice::Weapon ? CountWeapons() : CityNotices{int(those.size())};
+  found.onlyHeroes = std::ranges::all_of(those, [](auto& fighter) { return fighter->type == FighterTypes::HERO; });
+  return found;
 }
 
 void QevCityNotifications::OnStart() {
@@ -96,17 +101,16 @@ void QevCityNotifications::Refresh() {
 }
 
 void QevCityNotifications::OnClick(Object&) {
-  if (notice == CityNotice::Weapon) {
-    if (auto fighter = CityNotices::Of(notice).fighter)
-      return QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(fighter);
-    return QevWindow::Of(*Type::Find("QevUserFightersWindow")).Open();
-  }
-  bool isArmory = notice == CityNotice::Armory;
-  Building* house = CityManager::Instance->entities.FindBuilding(isArmory ? UniqueBuildingTypes::ARMORY
-                                                                          : UniqueBuildingTypes::INFIRMARY);
-  if (!house || house->GetLevel() < 1)
-    return ErrorMessageManager::Tell(isArmory ? StillBuilt("ARMORY", {"_BUILD_ARMORY"})
-                                              : StillBuilt("INFIRMARY", {"NEED_INFIRMARY_ERROR"}));
+  if (notice == CityNotice::SeasonPass) return QevWindow::Of<SeasonPassWindow>().Open();
+  CityNotices found = CityNotices::Of(notice);
+  if (found.fighter) return QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(found.fighter);
+  using enum UniqueBuildingTypes;
+  auto [kind, missing] = notice == CityNotice::Armory      ? std::pair(ARMORY, "_BUILD_ARMORY")
+                         : notice == CityNotice::Infirmary ? std::pair(INFIRMARY, "_BUILD_INFIRMARY")
+                         : found.onlyHeroes                ? std::pair(HEROES_RESIDENCE, "_BUILD_RESIDENCE")
+                                                           : std::pair(GLADIATOR_RESIDENCE, "_BUILD_RESIDENCE");
+  Building* house = CityManager::Instance->entities.FindBuilding(kind);
+  if (!house || house->GetLevel() < 1) return ErrorMessageManager::Tell({missing});
   OpenSpecialBuildingWindow(*house);
 }
 

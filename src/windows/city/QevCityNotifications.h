@@ -2,12 +2,13 @@
 #include "data/gladiators/FighterData.h"
 #include "windows/common/VeltrinButton.h"
 
-ENUM(CityNotice, int, Weapon, Infirmary, Armory)
+ENUM(CityNotice, int, Level, Weapon, Infirmary, Armory, SeasonPass)
 
 // What waits for the player at home, counted by the records as they are.
 struct CityNotices {
   int count = 0;
   std::shared_ptr<FighterData> fighter;  // Weapon: whom all that is new would suit, if it is one
+  bool onlyHeroes = false;               // Level, Weapon: they live elsewhere
   static CityNotices Of(CityNotice notice);
 };
 

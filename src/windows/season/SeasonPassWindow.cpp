@@ -49,17 +49,6 @@ void SeasonPassBuildingNotification::OnCreate() {
   });
 }
 
-DESCRIBE(SeasonPassDoor) { type.Base<WindowDoor>(); }
-
-void SeasonPassDoor::OnCreate() {
-  if (auto& season = SeasonPassManager::Instance) fromHeadquarters = season->m_requiredUserLevel;
-  WindowDoor::OnCreate();
-}
-
-DESCRIBE(SeasonPassBadge) { type.Base<CountingBadge>(); }
-
-int SeasonPassBadge::Count() const { return SeasonPassManager::GetSeasonPassNotifications(); }
-
 void SeasonPassInfoWindow::Open() {
   QevWindow::Open();
   if (auto* season = SeasonPassManager::GetCurrentDefinition())

@@ -4,8 +4,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "windows/common/QevWindow.h"
-#include "windows/common/WindowDoor.h"
-#include "windows/common/displays/CountingBadge.h"
 #include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
 
@@ -56,24 +54,6 @@ class SeasonPassInfoWindow : public QevWindow {
 
  private:
   Ref<Text> m_duration;
-};
-
-// The way to the season, from the headquarters on with which it begins.
-class SeasonPassDoor : public WindowDoor {
- public:
-  DESCRIBED_CLASS(SeasonPassDoor)
-
- protected:
-  void OnCreate() override;
-};
-
-// On the season's door: how much waits behind it.
-class SeasonPassBadge : public CountingBadge {
- public:
-  DESCRIBED_CLASS(SeasonPassBadge)
-
- protected:
-  int Count() const override;
 };
 
 // Beside the banner of achievements: tells there that a mission of the season is done.

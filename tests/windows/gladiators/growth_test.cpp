@@ -71,17 +71,20 @@ TEST_F(GrowthTest, AHeroLearnsInPackagesAndAscendsAtTheTop) {
   EXPECT_EQ(GrowthOffer::Of(*champion).action, Action::Nothing);
 }
 
-TEST_F(GrowthTest, TheNumberOnTheGladiatorsDoorCountsWhomItsListShows) {
+TEST_F(GrowthTest, WhoHasEarnedALevelIsToldAndHeroesAloneLeadToTheirHall) {
   BuildHouse("HeroResidence", 5);
-  BuildHouse("TrainingSpear", 5);
-  Give(ResourceTypes::GOLD, 1'000'000);
-  auto hero = Hero(0);
+  BuildHouse("GladiatorResidence", 5);
+  Hero(0);
   auto gladiator = Own(FighterTypes::SPEAR, "Varro", 3);
-  Pass(1);
-  EXPECT_FALSE(Sees("Gladiators 1")) << "the hall marks the hero";
-  ReadyForNextLevel(*gladiator);
-  Pass(1);
-  EXPECT_TRUE(Sees("Gladiators 1"));
+  for (auto [told, window] : {std::pair("Level 1", "HeroesResidenceWindow"), {"Level 2", "QevUserFightersWindow"}}) {
+    Pass(1);
+    EXPECT_TRUE(Sees(told));
+    EXPECT_EQ(Do("press levels"), "");
+    ASSERT_TRUE(QevWindow::GetCurrentOpenedWindow()) << window;
+    EXPECT_EQ(QevWindow::GetCurrentOpenedWindow()->GetType().name, window);
+    QevWindow::CloseAll();
+    ReadyForNextLevel(*gladiator);
+  }
 }
 
 TEST_F(GrowthTest, TheHallMarksHeroesWhoHaveEarnedALevelUntilTheyLearnIt) {

@@ -6,15 +6,12 @@
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
-#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
-#include "windows/gladiators/skills/GladiatorSkillChoice.h"
 
 DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
 DESCRIBE(StatuesBadge) { type.Base<CountingBadge>(); }
-DESCRIBE(GladiatorsBadge) { type.Base<CountingBadge>(); }
 
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
@@ -58,12 +55,3 @@ bool RecruitsAtTheGate::PresentWaiting() {
 }
 
 int StatuesBadge::Count() const { return StatueOffer::CountOpenable(); }
-
-int GladiatorsBadge::Count() const {
-  if (!CurrentGame::gameData || CurrentGame::isSpectator) return 0;
-  int count = StatueOffer::CountOpenable();
-  for (auto& fighter : CurrentGame::gameData->fighters)
-    if (fighter->type != FighterTypes::HERO)  // they are not in the list behind it
-      count += GladiatorCity::Get().CanGrow(*fighter) || GladiatorSkillChoice::IsDue(*fighter);
-  return count;
-}

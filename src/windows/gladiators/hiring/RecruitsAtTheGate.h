@@ -27,12 +27,3 @@ class StatuesBadge : public CountingBadge {
  protected:
   int Count() const override;
 };
-
-// How much there is to do for the gladiators, on its badge.
-class GladiatorsBadge : public CountingBadge {
- public:
-  DESCRIBED_CLASS(GladiatorsBadge)
-
- protected:
-  int Count() const override;  // statues to open, levels to take, skills to choose
-};
