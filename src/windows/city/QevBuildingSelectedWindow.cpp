@@ -133,7 +133,8 @@ Offer QevBuildingSelectedWindow::OfferNow() const {
 void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
   const ProductionBuilding* works = myBuilding->GetProduction();
   // What full stores can't take is gone once the builders come.
-  int lost = works && works->AreWarehousesFilled() ? works->GetStoredResources() : 0;
+  bool isInVain = works && QevResourcesManager::Instance->GetCapacityDiff(works->resource, 1) < 0;
+  int lost = isInVain ? works->GetStoredResources() : 0;
   lostText->object->SetActive(lost > 0);
   lostText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
   auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);

@@ -221,7 +221,9 @@ TEST_F(InCity, AWorkshopFillsItsStoreUntilItIsCollected) {
   mill->CollectResources("test");
   EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
   Give(R::WOOD, room + 1000);
-  EXPECT_TRUE(mill->AreWarehousesFilled()) << "fuller than full, as after a purchase";
+  EXPECT_FALSE(mill->AreWarehousesFilled()) << "fuller than full, as after a purchase";
+  mill->CollectResources("test");
+  EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
 }
 
 TEST_F(InCity, WhileAWorkshopGrowsItMakesNothing) {

@@ -53,7 +53,7 @@ bool ProductionBuilding::IsMinimumCapacityReached() const {
   return minimumReached || GetStoredResources() > 0;
 }
 bool ProductionBuilding::AreWarehousesFilled() const {
-  return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) <= 0;
+  return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) == 0;
 }
 std::string ProductionBuilding::TellFilled() const {
   const auto told = NoRoomFor(resource).values;

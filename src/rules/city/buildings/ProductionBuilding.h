@@ -20,7 +20,7 @@ class ProductionBuilding : public Building {
   bool IsFilled() const { return GetCapacity() > 0 && GetStoredResources() == GetCapacity(); }
   float GetNormalizedStorageCapacity() const;
   bool IsMinimumCapacityReached() const;
-  bool AreWarehousesFilled() const;  // the player can hold no more of it
+  bool AreWarehousesFilled() const;  // to the last unit; more than that is no full one
   std::string TellFilled() const;    // and what would help, in his language
   bool StartToProduce(float initialProgress);
   void CollectResources(const std::string& context);

@@ -49,7 +49,7 @@ void SelectBuilding::Enter(const FSMParameters& given) {
 
 void SelectBuilding::CollectFrom(Building& building) {
   ProductionBuilding* works = building.GetProduction();
-  if (!works || works->GetStoredResources() < 1) return;
+  if (!works) return;
   if (!works->AreWarehousesFilled()) return works->CollectResources("Building Selected");
   if (CityScreen::current) CityScreen::current->ShowError(works->TellFilled());
 }
