@@ -76,10 +76,13 @@ void AddProduction(Facts& facts) {
   auto* works = dynamic_cast<const ProductionBuilding*>(&facts.building_);
   if (!works) return;
   std::string icon = ResourceFollower::IconOf(works->resource);
-  facts.Number("MAX_CAPACITY", "TOOLTIP_CAPACITY", icon, [&](int row) { return works->GetCapacity(row); });
+  float bonus = 0;
+  works->GetBonus(BonusTypes::PRODUCTION, true, true, bonus);
+  facts.Number("MAX_CAPACITY", "TOOLTIP_CAPACITY", icon, [&](int row) { return works->GetCapacity(row); }).bonus =
+      bonus;
   BuildingFact& perHour = facts.Number("RESOURCES_PER_HOUR", "TOOLTIP_PRODUCTION", icon,
                                        [&](int row) { return works->GetProductionRatioInHours(row); });
-  works->GetBonus(BonusTypes::PRODUCTION, true, true, perHour.bonus);
+  perHour.bonus = bonus;
   perHour.isProduction = true;
 }
 
