@@ -79,8 +79,7 @@ QevResourcesBar* ResourceHud::FindBar(ResourceTypes type) const {
 // What the player has not met yet is not counted.
 void ResourceHud::ToggleResourcesBarIfNeeded(QevResourcesBar& bar) {
   const auto& game = CurrentGame::gameData;
-  bool isUnlocked = game && game->IsResourceUnlocked(bar.type);
-  bar.object->SetActive(isUnlocked || QevResourcesManager::Instance->GetResource(bar.type) > 0);
+  bar.object->SetActive(game && game->IsResourceUnlocked(bar.type));
 }
 
 std::string ResourceHud::SpecialAmount(ResourceTypes type) {

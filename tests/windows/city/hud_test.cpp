@@ -26,6 +26,7 @@ class HudTest : public AtWindows {
   HudTest() {
     CurrentGame::gameData = game;
     manager.Initialize(game);
+    for (const char* known : {"GOLD", "WOOD"}) game->UnlockResource(known);
     manager.SetResource(R::GOLD, 1000);
     user.customUsername = "Marcellia";
     user.fame = 1842;
