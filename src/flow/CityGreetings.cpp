@@ -1,22 +1,22 @@
 #include "flow/CityGreetings.h"
 
-#include "core/texts/VeltrinLocalization.h"
+#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
-#include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
+#include "flow/InitBoostrap.h"
 #include "rules/city/CityManager.h"
 #include "services/LocalNotifications.h"
 #include "services/Services.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/news/RateWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/popups/TextWindows.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/heroes/HeroRentWindow.h"
@@ -30,43 +30,9 @@
 
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
-void CityGreetings::OnFrame() {
-  const GameFSM& game = *GameFSM::Instance;
-  CityManager* city = CityManager::Instance;
-  bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState && city &&
-                city->selection.Fsm->GetCurrentState() == &city->selection.idleState &&
-                !ErrorMessageManager::Instance().IsShowing();  // a window would take away what is being read
-  quiet_ = isHome ? quiet_ + Step() : 0;
-  if (quiet_ < AFTER) return;
-  quiet_ = 0;
-  // What waits for his word, what has happened, and last what he is asked for.
-  StoreCheckout::TellOfLateGoods() || AskAboutReminders() || RecruitsAtTheGate::PresentWaiting() ||
-      UnlockGladiatorClassWindow::PresentWaiting() || OfferPendingSkills() ||
-      CwRewardsPopup::OpenAutomaticallyIfNeeded() || ClanWarsInfoWindow::OpenAutomaticallyIfNeeded() ||
-      OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() || DivisionChangeWindow::OpenIfDivisionHasChanged() ||
-      FacebookReminderWindow::GivePresentIfNeeded() || UpdateNewsWindow::OpenAutomaticallyIfNeeded() ||
-      LikeFacebookWindow::OpenAutomaticallyIfNeeded() || RateWindow::OpenAutomaticallyIfNeeded() ||
-      FacebookReminderWindow::OpenAutomaticallyIfNeeded() || HeroRentFinishWindow::OpenAutomaticallyIfNeeded() ||
-      TellEndOfPatronage() || SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded();
-}
-
-// Whoever left before he had chosen finds the choice when the game starts again, for one gladiator after the other.
-bool CityGreetings::OfferPendingSkills() {
-  GameData& game = *CurrentGame::gameData;
-  for (auto& [id, skills] : OrderedMap(game.GetAllPendingSkills())) {
-    if (!offeredSkills_.insert(id).second) continue;
-    if (auto fighter = game.GetFighter(id)) {
-      QevWindow::Of<FighterWindow>().OpenPromoteFighter(fighter, false, false);
-      return true;
-    }
-    Log::Warning("[WARNING] Skills wait for a gladiator who is gone: {0}", id);
-    game.RemovePendingSkills(id);
-  }
-  return false;
-}
-
+namespace {
 // Once on each device where they can be seen, and not before there is something to be reminded of.
-bool CityGreetings::AskAboutReminders() {
+bool AskAboutReminders() {
   UserLocalData& device = *CurrentGame::userSaveGame;
   if (device.hasBeenAskedAboutNotifications || device.localNotifications || GameFSM::Instance->FirstExecution ||
       !Services::Get().notifications.ReachThePlayer())
@@ -76,17 +42,65 @@ bool CityGreetings::AskAboutReminders() {
   return true;
 }
 
-// Whoever was a patron when he was last at home hears once that he is none any more.
-bool CityGreetings::TellEndOfPatronage() {
-  const GameData& game = *CurrentGame::gameData;
-  DateTime& known = CurrentGame::userSaveGame->patronUntil;
-  DateTime now = game.GetImVIP() ? game.subscriptionExpiredDate : DateTime();
-  if (known == now) return false;
-  DateTime before = std::exchange(known, now);
-  SaveSoon();
-  // Another player of this device may never have been one.
-  if (game.GetImVIP() || game.subscriptionExpiredDate < before) return false;
-  QevWindow::Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get("SHOP_VIP_TITLE"),
-                                        VeltrinLocalization::Get("SHOP_VIP_OVER"));
+// Whoever left before he had chosen finds the choice, until he has.
+bool OfferPendingSkills() {
+  GameData& game = *CurrentGame::gameData;
+  if (game.GetAllPendingSkills().empty()) return false;
+  const std::string id = game.GetAllPendingSkills().begin()->first;
+  if (auto fighter = game.GetFighter(id)) {
+    QevWindow::Of<FighterWindow>().OpenPromoteFighter(fighter, false, false);
+    return true;
+  }
+  Log::Warning("[WARNING] Skills wait for a gladiator who is gone: {0}", id);
+  game.RemovePendingSkills(id);
+  return false;
+}
+
+bool TellOfLastWar() {
+  const ClanWarsManager* wars = ClanWarsManager::Instance;
+  if (!wars || !wars->HasNewResult()) return false;
+  QevWindow::Of<ClanWarsPreviousInfoWindows>().Open();
   return true;
+}
+
+using Greeting = bool (*)();  // whether there was something to tell
+
+// Whoever comes home, or has just been signed in, hears each of these once, in this order.
+constexpr Greeting AT_THE_DOOR[] = {AskAboutReminders,
+                                    RecruitsAtTheGate::PresentWaiting,
+                                    OfferPendingSkills,
+                                    TellOfLastWar,
+                                    OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded,
+                                    DivisionChangeWindow::OpenIfDivisionHasChanged,
+                                    UpdateNewsWindow::OpenAutomaticallyIfNeeded,
+                                    CwRewardsPopup::OpenAutomaticallyIfNeeded,
+                                    LikeFacebookWindow::OpenAutomaticallyIfNeeded,
+                                    RateWindow::OpenAutomaticallyIfNeeded,
+                                    FacebookReminderWindow::OpenAutomaticallyIfNeeded,
+                                    HeroRentFinishWindow::OpenAutomaticallyIfNeeded,
+                                    SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded};
+// And these whenever they arrive.
+constexpr Greeting LATER[] = {StoreCheckout::TellOfLateGoods, UnlockGladiatorClassWindow::PresentWaiting,
+                              OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded,
+                              ClanWarsInfoWindow::OpenAutomaticallyIfNeeded,
+                              FacebookReminderWindow::GivePresentIfNeeded};
+}  // namespace
+
+void CityGreetings::OnCreate() {
+  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { next_ = 0; });
+  InitBoostrap::OnOnlineInitialized.Add(this, [this] { next_ = 0; });
+}
+
+void CityGreetings::OnFrame() {
+  const GameFSM& game = *GameFSM::Instance;
+  CityManager* city = CityManager::Instance;
+  bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState && city &&
+                city->selection.Fsm->GetCurrentState() == &city->selection.idleState &&
+                !ErrorMessageManager::Instance().IsShowing();  // a window would take away what is being read
+  quiet_ = isHome ? quiet_ + Step() : 0;
+  if (quiet_ < AFTER) return;
+  quiet_ = 0;
+  while (next_ < std::size(AT_THE_DOOR))
+    if (AT_THE_DOOR[next_++]()) return;
+  std::ranges::any_of(LATER, [](Greeting greeting) { return greeting(); });
 }

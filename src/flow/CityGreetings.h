@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "engine/world/component.h"
 
 // What the player hears by himself when he comes home and nothing else is going on: one thing after the other.
@@ -10,12 +8,10 @@ class CityGreetings : public Component {
   DESCRIBED_CLASS(CityGreetings)
 
  protected:
+  void OnCreate() override;
   void OnFrame() override;
 
  private:
-  static bool AskAboutReminders();
-  static bool TellEndOfPatronage();
-  bool OfferPendingSkills();
-  std::set<std::string> offeredSkills_;  // whose, since the game has begun: what can't be shown is not opened for ever
+  size_t next_ = 0;  // of what waits at the door
   float quiet_ = 0;
 };

@@ -20,7 +20,7 @@ DESCRIBE(UserLocalData) {
          autoLoginFacebook, forceMultiplayerTutorial, hasBeenAskedAboutNotifications, updateInfo, banInfo, facebookLike,
          lastTimeFacebookWindowWasShowed, timesFacebookLikeHasBeenShowed, rateThisApp, lastTimeRateWindowWasShowed,
          timesRateWindowHasBeenShowed, currentUpdateNewsWindowId, fighterThumbnailsCache,
-         lastTimeAccountReminderWasShown, timesAccountReminderWasShown, patronUntil);
+         lastTimeAccountReminderWasShown, timesAccountReminderWasShown);
   type.NoneWhenEmpty({"idSample", "developerOnlineUserName"});
 }
 

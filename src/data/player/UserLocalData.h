@@ -70,7 +70,6 @@ struct UserLocalData {
   DateTime lastTimeAccountReminderWasShown;
   int timesAccountReminderWasShown = 0;
   std::string currentUpdateNewsWindowId;
-  DateTime patronUntil;  // as the player knows it, until he has heard that it is over
   OrderedMap<std::string, FighterThumbnailCacheData> fighterThumbnailsCache;  // by gladiator
 
   UserLocalData();  // speaks the system's language

@@ -2,9 +2,7 @@
 
 #include <filesystem>
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/GameData.h"
-#include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
 #include "rules/events/LiveEventContentDownloader.h"
@@ -493,21 +491,6 @@ TEST_F(PurchasesTest, ASubscriptionRunsThirtyDaysAndIsFoundAgainOnANewDevice) {
   CurrentGame::gameData->SetVip(CurrentGame::ServerTime());
   ShopManager::Instance->Init();
   EXPECT_TRUE(PassUntil([&] { return Saved().GetImVIP(); }));
-}
-
-TEST_F(PurchasesTest, APatronHearsOnceAtHomeThatHisTimeIsOver) {
-  ASSERT_TRUE(ComesToCity());
-  game->Outside().purchases.askPlayer = nullptr;
-  ASSERT_EQ(Buy("vipSubscription"), Outcome::Granted);
-  DateTime end = Saved().subscriptionExpiredDate;
-  ASSERT_TRUE(PassUntil([&] { return CurrentGame::userSaveGame->patronUntil == end; }));
-  auto isTold = [] { return bool(ScreenReader::Find(VeltrinLocalization::Get("SHOP_VIP_OVER"))); };
-  EXPECT_FALSE(isTold());
-  CurrentGame::gameData->SetVip(end);
-  ASSERT_TRUE(PassUntil(isTold));
-  Press("closeButton");
-  Pass(5);
-  EXPECT_FALSE(isTold());
 }
 
 TEST_F(PurchasesTest, EachProductDoesWhatItIsBoughtFor) {
