@@ -171,8 +171,7 @@ CityConstruction::TaskList CityConstruction::FindBlocking(const TaskList& active
   for (auto& task : activeTasks) {
     auto* target = dynamic_cast<Building*>(task->target.Get());
     bool isStatue = target && target->category == BuildingCategories::SCULPTOR_STATUE;
-    bool isDone = task->status == Status::WAITING_MANUAL_COMPLETE;  // its builders are free
-    if (task->target && !isStatue && !isDone) blocking.push_back(task);
+    if (task->target && !isStatue) blocking.push_back(task);
   }
   return blocking;
 }
