@@ -78,26 +78,14 @@ TEST_F(GladiatorsAtHome, WoundsHealForMoneyAndTimeAndNobodyHasToFetchWhoIsWell) 
   EXPECT_EQ(Held(R::GOLD), 4) << "who can't pay loses nothing";
 }
 
-TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronWhileSomebodyHealsHasHerBackInHalfTheTime) {
+TEST_F(GladiatorsAtHome, PatronsHealInHalfTheTimeButWhoLiesInBedAsLongAsBefore) {
   CityFighter& hurt = PutToBed();
-  double seconds = hurt.GetCurrentTask()->lengthInSeconds;
-  Pass(seconds / 2);
+  auto healing = hurt.GetCurrentTask();
+  double seconds = healing->lengthInSeconds;
   game->SetImVIP(true);
-  Pass(seconds / 4 + 1);
-  EXPECT_TRUE(hurt.IsHealed());
-}
-
-TEST_F(GladiatorsAtHome, WhoeverBecomesAPatronElsewhereFindsHerHealSoonerAndNeverLonger) {
-  CityFighter& hurt = PutToBed();
-  double seconds = hurt.GetCurrentTask()->lengthInSeconds;
-  GameData::OnVIPSuscriptionChange.Clear();  // at the chests of a fight no infirmary hears of it
-  game->SetImVIP(true);
-  Restart();
-  auto healing = city->gladiators.FindGladiator("Hurt")->GetCurrentTask();
-  EXPECT_FLOAT_EQ(float(healing->lengthInSeconds), float(seconds) * GameData::VIP_HEALING_TIME_BONUS);
-  healing->ChangeLength(1);  // thanks to something that has ended since
-  game->SetImVIP(true);      // which each start decides anew
-  EXPECT_EQ(healing->lengthInSeconds, 1);
+  EXPECT_EQ(healing->lengthInSeconds, seconds);
+  auto* infirmary = dynamic_cast<Infirmary*>(city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY));
+  EXPECT_FLOAT_EQ(infirmary->GetHealingTime(*hurt.Data), float(seconds) * GameData::VIP_HEALING_TIME_BONUS);
 }
 
 TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {

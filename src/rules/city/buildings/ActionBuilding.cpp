@@ -87,14 +87,13 @@ bool ActionBuilding::GetCostBonus(float& costReduction) {
   return bonus != nullptr;
 }
 
-void ActionBuilding::RetimeActions(bool onlySooner) {
+void ActionBuilding::RefreshActions() {
   if (!TaskManager::Instance) return;
   for (auto& task : TaskManager::Instance->GetActiveTasksFromSource(this)) {
     auto* gladiator = dynamic_cast<CityFighter*>(task->target.Get());
-    float seconds = gladiator ? GetTimeOf(task->type, *gladiator) : 0;
-    if (!gladiator || (onlySooner && seconds >= task->lengthInSeconds)) continue;
+    if (!gladiator) continue;
     float progress = task->GetProgress();
-    task->ChangeLength(seconds);
+    task->ChangeLength(GetTimeOf(task->type, *gladiator));
     task->SetProgress(progress);
   }
 }

@@ -46,10 +46,9 @@ class ActionBuilding : public Building {
   float GetTimeBonusReduction(BonusTypes type) const;
   static bool GetCostBonus(float& costReduction);
   // Running work takes as long as it would now; how far it is stays.
-  void RefreshActions() override { RetimeActions(false); }
+  void RefreshActions() override;
 
  protected:
-  void RetimeActions(bool onlySooner);
   QevTaskProperty* GetTaskProperty() const { return ChooseProperty(taskPropertyDefault, taskPropertyTestB); }
   static QevTaskProperty* ChooseProperty(const AssetRef<QevTaskProperty>& standard,
                                          const AssetRef<QevTaskProperty>& testB);

@@ -84,17 +84,6 @@ bool Infirmary::GetBonus(BonusTypes type, bool includeDonations, bool additive, 
   return found;
 }
 
-void Infirmary::OnStart() {
-  ActionBuilding::OnStart();
-  if (CurrentGame::isSpectator) return;
-  // Whoever becomes a patron while somebody heals has not paid in vain, wherever he is by then. Nobody heals longer for
-  // it, though a present of his clan may have run out.
-  auto hurry = [this](bool vip) {
-    if (vip) RetimeActions(true);
-  };
-  GameData::OnVIPSuscriptionChange.Add(this, hurry);
-  hurry(CurrentGame::gameData && CurrentGame::gameData->GetImVIP());
-}
 void Infirmary::HandleTask(Task& task) {
   ActionBuilding::HandleTask(task);
   bool isDone = task.status == Status::COMPLETED || task.status == Status::QUICK_COMPLETED;

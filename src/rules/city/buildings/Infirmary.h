@@ -25,6 +25,5 @@ class Infirmary : public ActionBuilding {
   bool GetBonus(BonusTypes type, bool includeDonations, bool additive, float& value) const override;
 
  protected:
-  void OnStart() override;
   void HandleTask(Task& task) override;
 };
