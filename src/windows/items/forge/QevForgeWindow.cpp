@@ -21,8 +21,7 @@ DESCRIBE(QevForgeItemSlot) {
 }
 DESCRIBE(QevForgeWindow) {
   type.Base<QevTabWindow>();
-  FIELDS(forgeSound, mainSlot, secondarySlots, slots, nothingToMelt, message, levels, stats, experienceBar,
-         forgeButton);
+  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, stats, experienceBar, forgeButton);
 }
 
 void QevForgeItemBase::OnCreate() {
@@ -91,9 +90,6 @@ void QevForgeWindow::Close(bool withAnimation) {
 void QevForgeWindow::ShowList() {
   bool isMain = lastButtonIndex == MAIN;
   auto all = isMain ? choice_.GetMainItems() : choice_.GetSecondaryItems();
-  bool isInVain = !isMain && std::none_of(all.begin(), all.end(), [](auto& c) { return c.canBeChosen; });
-  nothingToMelt->object->SetActive(isInVain);
-  if (isInVain) all.clear();
   slots.Show(all, [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
     bool isOn = isMain ? choice_.Main() && choice_.Main()->id == candidate.item->id : choice_.IsMelted(candidate.item);
     row.Initialize(candidate, isOn);

@@ -71,7 +71,7 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   Ref<QevForgeItemSlot> mainSlot;
   RowList<QevForgeItemSlot> secondarySlots;
   RowList<QevForgeItemBase> slots;
-  Ref<Text> nothingToMelt, message, levels, stats;
+  Ref<Text> message, levels, stats;
   Ref<Bar> experienceBar;
   Ref<QevMultiResourceButton> forgeButton;
 };
