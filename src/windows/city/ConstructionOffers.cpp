@@ -35,11 +35,11 @@ ConstructionOffer OfferOf(const CityManager& city, const Building& kind) {
   return offer;
 }
 
-// Within their group: decorations as the designer ordered them, the others by when they open.
+// Within their group: decorations as the designer ordered them, the others by when more of them open.
 int Rank(const ConstructionOffer& offer) {
   if (auto* decoration = dynamic_cast<const DecorationBuilding*>(offer.kind)) return decoration->m_sortOrder;
   const BuildingTaskProperty& table = *offer.kind->GetBuildTaskProperty();
-  return offer.state == State::Locked ? offer.neededHq : table.GetMinHQLevel();
+  return offer.state == State::Full ? table.GetMinHQLevel() : table.GetNextBuildingHQLevel(CityTotals::GetHqLevel());
 }
 }  // namespace
 
