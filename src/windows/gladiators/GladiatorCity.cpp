@@ -74,11 +74,8 @@ std::string GladiatorCity::CanHireFighter() const {
   return CityManager::Instance ? CityManager::Instance->gladiators.CanHireFighter() : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
 Refusal GladiatorCity::WhyNoBed() const {
-  std::string why = CanHireFighter();
-  if (why.empty()) return {};
-  auto work = BuildersWork::On("GLADIATOR_RESIDENCE");
-  if (!work) return {why};
-  return work->isDone ? work->WhyNotYet() : Refusal{"MORE_BEDS_SOON", {work->building}};
+  const std::string why = CanHireFighter();
+  return why.empty() ? Refusal() : Refusal{why};
 }
 
 Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {

@@ -36,22 +36,6 @@ class GladiatorsAtHome : public InCity {
   FighterManager& rules = FighterManager::Instance();
 };
 
-TEST_F(GladiatorsAtHome, AFullInfirmaryTellsOfMoreBedsOnlyWhereItsNextLevelHasThem) {
-  auto& infirmary = BuildHouse<Infirmary>("Infirmary");
-  CityFighter& waiting = Hire("Waiting");
-  waiting.Data->normalizedHealth = 0.5f;
-  for (auto [level, told] : {std::pair(1, "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"), {2, "ALL_BEDS_TAKEN"}}) {
-    infirmary.BuildingData->level = level;
-    while (infirmary.CanDoAction(waiting, "", false).canDoAction) {
-      CityFighter& another = Hire("In bed " + std::to_string(game->fighters.size()));
-      another.Data->normalizedHealth = 0.5f;
-      Rich();
-      ASSERT_TRUE(infirmary.DoAction(another, ActionBuilding::INFIRMARY_BUILDING));
-    }
-    EXPECT_EQ(infirmary.CanDoAction(waiting, "", false).errorKey, told);
-  }
-}
-
 TEST_F(GladiatorsAtHome, WoundsHealForMoneyAndTimeAndNobodyHasToFetchWhoIsWell) {
   auto& infirmary = BuildHouse<Infirmary>("Infirmary");
   CityFighter &hurt = Hire("Hurt"), &other = Hire("Other");
@@ -105,7 +89,7 @@ TEST_F(GladiatorsAtHome, AHouseTrainsItsOwnClassUpToItsLevel) {
   for (auto& c : CASES)
     EXPECT_EQ(house.CanDoAction(Hire(c.what, c.type, c.metaLevel), "", false).errorKey, c.refusal) << c.what;
   house.BuildingData->level = 0;
-  EXPECT_EQ(house.CanDoAction(Hire("too early"), "", false).errorKey, "STILL_BEING_BUILT");
+  EXPECT_EQ(house.CanDoAction(Hire("too early"), "", false).errorKey, "UPGRADE_TRAINING_TO_TRAIN");
 }
 
 TEST_F(GladiatorsAtHome, WhoTrainsIsSeenBeforeTheHouse) {

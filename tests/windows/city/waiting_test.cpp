@@ -36,7 +36,6 @@ TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
       {"TrainingDual", "Twin Blade Yard", [&] { return home.WhyNotTaught(*pupil); }},
       {"TrainingDual", "Twin Blade Yard", [&] { return home.GetLevelingUp(*pupil).refusal.Text(); }},
       {"Infirmary", "Infirmary", [&] { return home.OpenInfirmary(pupil); }},
-      {"GladiatorResidence", "Barracks", [&] { return home.WhyNoBed().Text(); }},
       {"StoneWarehouse", "Marble Store", [] { return NoRoomFor(R::STONE).Text(); }},
   };
   for (auto& c : CASES) {

@@ -2,7 +2,6 @@
 
 #include "core/effects/ParticleSystemManager.h"
 #include "core/tasks/TaskManager.h"
-#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
@@ -50,17 +49,10 @@ float Infirmary::GetTimeOf(TaskTypes, const CityFighter& gladiator) const { retu
 
 ActionBuilding::ActionError Infirmary::CanDoAction(const CityFighter& gladiator, const std::string&,
                                                    bool showErrors) const {
-  if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   TaskTypes now = gladiator.GetCurrentAction();
-  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) {
-    auto ended = TaskManager::Instance->GetActiveTasks(&gladiator, Status::WAITING_MANUAL_COMPLETE);
-    bool hasNewLevel = std::ranges::any_of(ended, [](auto& task) { return task->type == TaskTypes::LEVELING_UP; });
-    return Refuse({hasNewLevel ? "NEW_LEVEL_HEALS" : "GLADIATOR_BUSY"}, showErrors);
-  }
-  if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing()) {
-    bool nextHasMore = !IsAtMaxLevel() && GetMaxGladiatorsHealing(GetLevel()) > GetMaxGladiatorsHealing();
-    return Refuse({nextHasMore ? "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS" : "ALL_BEDS_TAKEN"}, showErrors);
-  }
+  if (now != TaskTypes::NONE && now != TaskTypes::HEALING) return Refuse({"GLADIATOR_BUSY"}, showErrors);
+  if (GetActiveActionsInThisBuilding(TaskTypes::HEALING) >= GetMaxGladiatorsHealing())
+    return Refuse({"_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"}, showErrors);
   return {.canDoAction = true};
 }
 bool Infirmary::DoAction(CityFighter& gladiator, const std::string& context) {

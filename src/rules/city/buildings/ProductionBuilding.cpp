@@ -2,7 +2,6 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
-#include "core/trade/NoRoom.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
@@ -56,8 +55,7 @@ bool ProductionBuilding::AreWarehousesFilled() const {
   return QevResourcesManager::Instance && QevResourcesManager::Instance->GetCapacityDiff(resource, 0) == 0;
 }
 std::string ProductionBuilding::TellFilled() const {
-  const auto told = NoRoomFor(resource).values;
-  return VeltrinLocalization::Get(told.size() > 1 ? "WAREHOUSE_FILLED_ERROR" : "WAREHOUSE_FULL_FOR_GOOD", told);
+  return VeltrinLocalization::Get("WAREHOUSE_FILLED_ERROR", {VeltrinLocalization::Get("_" + EnumName(resource))});
 }
 
 void ProductionBuilding::OnStart() {

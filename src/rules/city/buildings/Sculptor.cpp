@@ -19,10 +19,6 @@ int Sculptor::GetMaxColorStatues() const {
   return rows[size_t(std::min(row, last))];
 }
 
-const char* Sculptor::WhyNoMoreStatues() const {
-  return IsAtMaxLevel() ? "SCULPTOR_STATUE_FULL_FOR_GOOD" : "SCULPTOR_STATUE_GLOBAL_LIMIT";
-}
-
 SculptorStatue* Sculptor::GetStatue(OrbColor color, OrbSize size) {
   for (Building* original : CityConstruction::LoadTemplates())
     if (auto* statue = dynamic_cast<SculptorStatue*>(original);

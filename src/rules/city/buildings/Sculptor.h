@@ -9,6 +9,5 @@ class Sculptor : public Building {
   int GetMaxStatues(int row) const;
   int GetMaxStatues() const { return GetMaxStatues(GetLevel() - 1); }
   int GetMaxColorStatues() const;                                  // of one colour
-  const char* WhyNoMoreStatues() const;                            // once the city is full, and what would help
   static SculptorStatue* GetStatue(OrbColor color, OrbSize size);  // the template
 };

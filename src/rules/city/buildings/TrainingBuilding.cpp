@@ -2,7 +2,6 @@
 
 #include "core/perks/PerksManager.h"
 #include "core/tasks/TaskManager.h"
-#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "rules/city/CityManager.h"
@@ -81,7 +80,6 @@ ActionBuilding::ActionError TrainingBuilding::CanDoAction(const CityFighter& gla
                                                           bool showErrors) const {
   if (gladiator.Data->type != type)
     return Refuse({"GLADIATOR_TYPE_TRAINING", {CityGladiators::GetHouseName(gladiator.Data->type)}}, showErrors);
-  if (GetLevel() == 0) return Refuse(StillBuilt(nameKey, {"STILL_BEING_BUILT", {GetLocalizedName()}}), showErrors);
   if (GetMaxGladiatorLevel() < gladiator.Data->GetMetaLevel(true))
     return Refuse({"UPGRADE_TRAINING_TO_TRAIN", {GetLocalizedName()}}, showErrors);
   if (IsPromotion(gladiator, context) && FighterLevels::IsLastLevel(*gladiator.Data))

@@ -97,9 +97,8 @@ std::string CityGladiators::CanHireFighter() const {
   const auto& owned = CurrentGame::gameData->fighters;
   auto needsBed = [](auto& fighter) { return fighter->type != FighterTypes::HERO; };
   if (std::count_if(owned.begin(), owned.end(), needsBed) < GetMaxGladiatorsAllowed()) return "";
-  const Building* residence = entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE);
-  if (!residence) return "NEED_GLADIATOR_RESIDENCE_ERROR";
-  return residence->IsAtMaxLevel() ? "ALL_BEDS_TAKEN" : "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR";
+  return entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE) ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR"
+                                                                          : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
 bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
   if (auto* infirmary = dynamic_cast<Infirmary*>(entities_.FindBuilding(UniqueBuildingTypes::INFIRMARY)))

@@ -25,7 +25,7 @@ bool SculptorStatueTaskProperty::CanCreateTask(const AbstractEntity&, int, std::
   auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
   errorMsg = !sculptor                             ? "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES"
              : !OrbManager::HasEnoughOrbs(orbCost) ? "NOT_ENOUGH_ORBS"
-             : int(city.statues.GetAllStatues().size()) > sculptor->GetMaxStatues() ? sculptor->WhyNoMoreStatues()
+             : int(city.statues.GetAllStatues().size()) > sculptor->GetMaxStatues() ? "SCULPTOR_STATUE_GLOBAL_LIMIT"
                                                                                     : "";
   return errorMsg.empty();
 }

@@ -72,7 +72,7 @@ StatueWorkshop::Hindrance StatueWorkshop::WhyNotPlace() {
     return {"SCULPTOR_STATUE_COLOR_BIG_LIMIT", alike};
   auto sameGod = city.statues.GetAllSculpturesOfType(statue->orbColor), all = city.statues.GetAllStatues();
   bool isFull = int(sameGod.size()) >= sculptor->GetMaxColorStatues();
-  if (int(all.size()) >= sculptor->GetMaxStatues()) return {sculptor->WhyNoMoreStatues(), isFull ? sameGod : all};
+  if (int(all.size()) >= sculptor->GetMaxStatues()) return {"SCULPTOR_STATUE_GLOBAL_LIMIT", isFull ? sameGod : all};
   if (isFull) return {"SCULPTOR_STATUE_COLOR_LIMIT", sameGod};
   return {};
 }

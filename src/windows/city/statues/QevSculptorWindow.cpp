@@ -90,7 +90,7 @@ void QevSculptorWindow::NewStatueInfo_OnClickEvent(SculptorStatue& statue) {
   bool isFree = !StatueWorkshop::GetTask() && !StatueWorkshop::GetSculptorStatue();
   if (!isFree || !statue.statueTaskProperty->CanCreateTask(statue, 0, reason)) {
     ErrorMessageManager::Tell({reason});
-    if (reason == sculptorBuilding->WhyNoMoreStatues()) LeadToStatues();
+    if (reason == "SCULPTOR_STATUE_GLOBAL_LIMIT") LeadToStatues();
     return;
   }
   Ref<Sculptor> sculptor = sculptorBuilding;
