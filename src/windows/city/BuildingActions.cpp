@@ -5,6 +5,7 @@
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/buildings/DecorationBuilding.h"
@@ -28,6 +29,7 @@ bool HasPupils(const Building& building) {
 }
 bool HasFighters(const Building&) { return !CurrentGame::ShownGame()->fighters.empty(); }
 bool HasGladiators(const Building&) { return !CityManager::Instance->gladiators.GetAllGladiators().empty(); }
+bool IsOnline(const Building&) { return QevOnlineManager::IsOnline(); }
 bool HasStatue(const Building&) { return StatueWorkshop::GetSculptorStatue(); }
 
 struct Door {
@@ -46,7 +48,7 @@ constexpr Door DOORS[] = {
      &VisitCityManager::viewFighters},
     {"Forge", "QevForgeWindow", "anvil", "FORGE"},
     {"Storehouse", "QevStorehouseWindow", "potion", "OPEN_SUPPLIES", nullptr, &VisitCityManager::viewStorehouse},
-    {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN"},
+    {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN", IsOnline},
     {"Merchant", "MerchantWindow", "shop", "MERCHANT"},
     {"CustomizationBuilding", "CustomizationSelectWindow", "tint", "OPEN_LOOKS", HasGladiators},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
