@@ -232,7 +232,9 @@ restart
 until Missions 20s
 press ManualTaskIcon(Clone)
 press Headquarters
+press upgradeButton
 see "Level 2"
+press close
 press Daily
 press "Open chest"
 press 640,360

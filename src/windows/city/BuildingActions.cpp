@@ -87,7 +87,8 @@ void AddDoors(const Building& building, BuildingActions& actions) {
 }
 
 std::string LevelOf(const Building& building) {
-  bool hasNone = building.category == BuildingCategories::DECORATION || building.GetLevel() < 1;
+  using enum BuildingCategories;
+  bool hasNone = building.category == DECORATION || building.category == NO_CONSTRUIBLE || building.GetLevel() < 1;
   return hasNone ? "" : VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(building.GetLevel());
 }
 
