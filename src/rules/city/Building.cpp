@@ -133,9 +133,7 @@ void Building::HandleTask(Task& task) {
 }
 void Building::HandleOnManualTask(Task& task) {
   if (task.sourceId != GetId() || task.type == TaskTypes::PRODUCTION) return;
-  // Another tap fetches what is done; a statue waits for its place, and is reported again after his house has grown.
-  const bool isFetchedByTap = task.type != TaskTypes::BUILDING_STATUE;
-  if (isSelected && isFetchedByTap && CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
+  if (isSelected && CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
   PlayReady();
 }
 void Building::HandleOnTaskCancel(Task& task) {

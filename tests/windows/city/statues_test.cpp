@@ -126,7 +126,7 @@ TEST_F(StatueWindowsTest, WhoFetchesTheSculptorsUpgradeIsNotAskedToPayForTheStat
   ASSERT_EQ(sculptor.GetLevel(), 2);
   EXPECT_TRUE(ActionsOf(sculptor).works.empty()) << "nothing is left to finish";
   Pass(1);
-  EXPECT_TRUE(sculptor.IsSelected());
+  EXPECT_FALSE(sculptor.IsSelected()) << "the next tap leads to the statue's place";
 }
 
 // Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
