@@ -60,7 +60,7 @@ void CityManager::RemoveClearedObstacles() {
 }
 
 namespace {
-// Where the player left his own city; none, and whoever is new somewhere begins at the headquarters.
+// Where the player left the last city; none, and whoever is new somewhere begins at the headquarters.
 vec3 LastSeen() { return CurrentGame::isSpectator ? vec3(0) : Blackboard::Instance()->cityCamPos; }
 
 // A clan is asked for orbs twice a day; what nobody has given by then doesn't come any more.
@@ -144,6 +144,6 @@ void CityManager::HandleOnTaskComplete(Veltrin::TaskManaging::Task& task) {
 }
 
 void CityManager::ExitScene() {
-  if (selection.cityCameraBehaviour && !CurrentGame::isSpectator)
+  if (selection.cityCameraBehaviour)
     Blackboard::Instance()->cityCamPos = selection.cityCameraBehaviour->object->Position();
 }
