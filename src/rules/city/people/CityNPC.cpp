@@ -67,7 +67,7 @@ bool CityNPC::IsTaken(vec3 place) const {
 }
 
 vec3 CityNPC::PlaceAround() const {
-  const float FAR = isFirstTimeWhatToDo ? 10 : 40;
+  const float FAR = isFirstTimeWhatToDo ? 10 : 100;
   vec3 from = object->Position();
   for (int i = 0; i < TRIES; ++i) {
     vec3 place = from + Direction() * Random::Looks().Range(0.0f, FAR);
