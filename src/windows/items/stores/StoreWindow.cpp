@@ -23,7 +23,7 @@ void QevEmptySlot::Initialize(int opensAtLevel) {
   hint->object->SetActive(!isLocked);
   hint->icon = holds;
   message->object->SetActive(isLocked);
-  if (isLocked) message->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(opensAtLevel);
+  if (isLocked) message->text = Words::Key("UNLOCKED_AT", {std::to_string(opensAtLevel)});
 }
 
 QevSlotUI& StorePlace::Fill() {
