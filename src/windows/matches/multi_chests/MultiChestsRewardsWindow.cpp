@@ -15,7 +15,6 @@
 #include "rules/shop/ShopManager.h"
 #include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/popups/YesNoWindow.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
 
 DESCRIBE(MultiChestsRewardsWindow) {
@@ -268,13 +267,6 @@ void MultiChestsRewardsWindow::OnClaimTouch(Object&) {
   if (meantNextFight && !goesOn_)  // the event has ended meanwhile: the other ways lead on
     return ErrorMessageManager::Tell({"LIVE_EVENT_ENDED"});
   Leave(goesOn_ ? EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT : EXIT_REASON::MATCH_ENDED);
-}
-void MultiChestsRewardsWindow::GiveUpButton_OnClickEvent(Object&) {
-  Of<YesNoWindow>().Open(
-      [this](bool yes) {
-        if (yes) Leave(EXIT_REASON::CHAINED_MATCH_GIVE_UP);
-      },
-      "BUTTON_GIVE_UP", "EVENT_GIVE_UP_MESSAGE", false, YesNoWindow::Yes::Ends);
 }
 void MultiChestsRewardsWindow::Leave(EXIT_REASON reason) {
   exitReason = reason;

@@ -49,7 +49,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void OnClaimTouch(Object&);
   void BackToMapButton_OnClickEvent(Object&) { Leave(EXIT_REASON::MATCH_ENDED_BACK_TO_MAP); }
   void CheckpointExitButton_OnClickEvent(Object&) { Leave(EXIT_REASON::MATCH_ENDED); }
-  void GiveUpButton_OnClickEvent(Object&);
+  void GiveUpButton_OnClickEvent(Object&) { Leave(EXIT_REASON::CHAINED_MATCH_GIVE_UP); }
   void Leave(EXIT_REASON reason);
 
   Ref<VeltrinButton> nextButton, backToMapButton, checkpointExitButton, giveUpButton, watchVideo, becomeVIPAdvertButton;
