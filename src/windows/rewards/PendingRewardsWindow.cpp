@@ -32,12 +32,6 @@ void PendingRewardsWindow::Open(Bundle rewards) {
   areaToClickAndOpenChest->object->SetActive(true);
 }
 
-void PendingRewardsWindow::OpenChestOnceItLands() {
-  touchToOpenMsg->object->SetActive(false);
-  if (chestControllerInstance)
-    chestControllerInstance->OnChestHitGround.Add(this, [](ChestController& c) { c.Open(); });
-}
-
 void PendingRewardsWindow::OnTap(Object&) {
   if (chestControllerInstance) chestControllerInstance->Open();
 }

@@ -11,7 +11,6 @@ class PendingRewardsWindow : public QevWindow {
   DESCRIBED_CLASS(PendingRewardsWindow)
   PendingRewardsWindow();
   virtual void Open(Bundle rewards);
-  void OpenChestOnceItLands();  // without a tap, where the player knows already what is in it
   void OpenFromStack() override;
   void Close(bool withAnimation) override;
 

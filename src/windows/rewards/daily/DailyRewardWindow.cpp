@@ -123,7 +123,6 @@ void DailyRewardWindow::OnConsume(Object&) {
   auto rewards = DailyRewardManager::CollectReward(m_currentIndex);
   if (!rewards) return;
   Of<PendingRewardsWindow>().Open(rewards);
-  Of<PendingRewardsWindow>().OpenChestOnceItLands();
   SaveSoon();
 }
 
