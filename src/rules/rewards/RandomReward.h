@@ -4,7 +4,7 @@
 
 class ItemReward;
 
-// A loot table, or one thing, and how often it is drawn from: "LootTables/InitialTable/StartTable 2" in files.
+// A loot table, or one thing, and how often a chest draws from it: "LootTables/InitialTable/StartTable 2" in files.
 struct RandomReward {
   using Drawn = std::shared_ptr<RewardCollectionMonobehavior>;
   using Filter = GenericLootTable::Filter;

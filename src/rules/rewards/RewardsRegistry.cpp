@@ -42,8 +42,7 @@ void RewardsRegistry::RegisterFixedRewardsHelper(const std::vector<RewardCollect
 
 void RewardsRegistry::RegisterRandomRewardsHelper(const std::vector<RandomReward>& randomRewards, int lootMetaLevel) {
   for (const RandomReward& loot : randomRewards)
-    for (int i = 0; i < loot.rolls; ++i)
-      if (auto drawn = loot.GetReward(lootMetaLevel)) RegisterReward(drawn->reward);
+    if (auto drawn = loot.GetReward(lootMetaLevel)) RegisterReward(drawn->reward);
 }
 
 void RewardsRegistry::Merge(const RewardsRegistry& other) {

@@ -141,11 +141,10 @@ TEST_F(MultiChestsTest, WhatWasFoundIsTickedThoughSomethingElseIsAsRare) {
   EXPECT_EQ(ticked, 1);
 }
 
-TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirst) {
-  Begin({Always("EquipableItems/SCRAP/ForgeWildCard 2")});
-  std::string first = RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath();
-  EXPECT_EQ(first, "EquipableItems/SCRAP/ForgeWildCard");
-  EXPECT_EQ(RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath(), first);
+TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirstAndEachOfItOnce) {
+  Begin({Always("EquipableItems/SCRAP/ForgeWildCard 2"), Always("EquipableItems/SHIELD/Shield Rust RK1 1")});
+  for (const char* promised : {"EquipableItems/SCRAP/ForgeWildCard", "EquipableItems/SHIELD/Shield Rust RK1"})
+    EXPECT_EQ(RewardSO::Of(*chests.GetNextChestReward())->GetResourcesPath(), promised);
 }
 
 TEST_F(MultiChestsTest, KeysThatCameLaterAreKeptSafeAsWell) {

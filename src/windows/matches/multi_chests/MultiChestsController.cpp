@@ -67,8 +67,7 @@ void MultiChestsController::InitializeRandomRewards(int level, const RandomRewar
   combatRewards->Merge(fixedRewards);
   if (randomRewards)
     for (const RandomReward& entry : *randomRewards)
-      for (int i = 0; i < entry.rolls; ++i)
-        if (Drawn drawn = entry.GetReward(level)) matchRewards.push_back(drawn);
+      if (Drawn drawn = entry.GetReward(level)) matchRewards.push_back(drawn);
   const RandomReward& filler = customStartTable.table ? customStartTable : startTable;
   for (int i = int(matchRewards.size()); i < chestCount; ++i)
     if (Drawn drawn = DrawFiller(filler)) pendingRewards.push_back(drawn);
