@@ -90,34 +90,33 @@ ChestRewardGenerator::Bundle ChestRewardGenerator::GenerateReward(const Recipe& 
                                                                   bool reducesChances) {
   auto made = std::make_shared<RewardsRegistry>();
   made->chestPath = chestPath;
-  bool any = RegisterLoot(*made, recipe.guaranteeEquipable, lootMetalevel, reducesChances);
-  any |= RegisterLoot(*made, recipe.ramdomContent, lootMetalevel, reducesChances);
-  any |= RegisterForgeStones(*made, recipe.guaranteeForgeStone);
-  for (const Items* consumables : {&recipe.guaranteeConsumables, &recipe.guaranteeBoosters, &recipe.highlightedItem})
-    any |= RegisterConsumables(*made, *consumables);
-  int missing = GetNumberOfItemsInRewardChest(recipe) - made->GetTotalNumberOfRewards(false);
-  if (missing > 0) {
-    Log::Info("[GenerateReward] We didn't reach the required amount of items, generating items with the default table");
-    RegisterLootRewards(DEFAULT_TABLE, missing, lootMetalevel, Rarity::NONE, *made, true);
-  }
-
   Register(*made, "Hard Reward", recipe.hardCoinsContent, Rarity::R5);
   Register(*made, "Customization Wildcard Reward", recipe.guaranteeCustomizationWildCard, Rarity::R4);
+  bool any = RegisterLoot(*made, recipe.guaranteeEquipable, lootMetalevel, reducesChances);
   if (recipe.guaranteeForgeWildCards > 0) {
     auto wildcard = RandomReward::LoadEquipableReward(GameData::FORGE_WILD_CARD_PATH);
     made->RegisterReward(wildcard, recipe.guaranteeForgeWildCards, wildcard->GetRarity());
   }
+  any |= RegisterLoot(*made, recipe.ramdomContent, lootMetalevel, reducesChances);
   for (const Entry& statue : recipe.guaranteeStatues)
     if (statue.quantityOrRolls < 1 || Assets::Load<StatueSO>(statue.itemOrPath))
       any |= Register(*made, statue.itemOrPath, statue.quantityOrRolls, Rarity::NONE);
     else
       Log::Error("[ERROR] Statue not found: {0}", statue.itemOrPath);
+  any |= RegisterForgeStones(*made, recipe.guaranteeForgeStone);
+  for (const Items* consumables : {&recipe.guaranteeConsumables, &recipe.guaranteeBoosters, &recipe.highlightedItem})
+    any |= RegisterConsumables(*made, *consumables);
   for (auto& resource : recipe.guaranteeResources)
     any |= Register(*made, resource.reward, resource.quantity, resource.rarity);
   for (const Entry& item : recipe.fixedItems) {
     auto kind = std::make_shared<EquipableReward>(item.itemOrPath);
     if (kind->itemPrefab)
       made->RegisterReward(kind, item.quantityOrRolls, item.rarity == Rarity::NONE ? kind->GetRarity() : item.rarity);
+  }
+  int missing = GetNumberOfItemsInRewardChest(recipe) - made->GetTotalNumberOfRewards(false);
+  if (missing > 0) {
+    Log::Info("[GenerateReward] We didn't reach the required amount of items, generating items with the default table");
+    RegisterLootRewards(DEFAULT_TABLE, missing, lootMetalevel, Rarity::NONE, *made, true);
   }
   made->rewardExist = any;
   if (storeReward) made->StoreInPendingRewards(false);

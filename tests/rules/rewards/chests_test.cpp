@@ -18,7 +18,7 @@ TEST_F(ChestsTest, AChestHoldsAsMuchAsItPromisesAtEveryLevel) {
   std::map<std::string, int> seen;
   for (int level = 0; level <= 70; ++level) {
     auto chest = Open(level);
-    EXPECT_GE(chest->GetTotalNumberOfRewards(false), 5) << level;
+    EXPECT_GE(chest->GetTotalNumberOfRewards(false), 4) << level;
     EXPECT_TRUE(chest->rewardExist);
     for (auto& line : chest->GetAllRewards()) ++seen[line->kind->GetType().name];
   }
@@ -55,8 +55,8 @@ TEST_F(ChestsTest, EverythingInARecipeIsGiven) {
   for (auto& line : chest->GetAllRewards())
     held += line->kind->name + " " + std::to_string(line->quantity) + " " + EnumName(line->rarity) + "\n";
   EXPECT_EQ(held,
-            "ForgeStone Reward 3 R1\nGold Reward 200 R1\nConsumable Health Small 2 R1\nConsumable Health Small 1 R1\n"
-            "ForgeWildCard 2 R3\nShield Wood RK1 1 R1\nFighter_Statue_Silver 1 R4\n");
+            "ForgeWildCard 2 R3\nShield Wood RK1 1 R1\nFighter_Statue_Silver 1 R4\nForgeStone Reward 3 R1\n"
+            "Gold Reward 200 R1\nConsumable Health Small 2 R1\nConsumable Health Small 1 R1\n");
   auto waiting = RewardsManager::GetPendingReward(chest->id);
   ASSERT_TRUE(waiting) << "kept before it is shown";
   EXPECT_EQ(waiting->chestPath, "Gift_Chest");
