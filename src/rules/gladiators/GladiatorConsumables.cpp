@@ -29,7 +29,6 @@ void ConsumableHealingPrefab::UseConsumable(FighterData* fighter) const {
 }
 
 std::string ConsumableTrainingPrefab::CanBeUsed(FighterData& fighter) const {
-  if (fighter.type == FighterTypes::HERO) return ERROR_HERO;
   return fighter.training < FighterSettings::Get().maxTraining ? "" : ERROR_MAX_TRAINING;
 }
 

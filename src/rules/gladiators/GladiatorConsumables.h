@@ -17,7 +17,6 @@ class ConsumableHealingPrefab : public ConsumableItemPrefab {
 class ConsumableTrainingPrefab : public ConsumableItemPrefab {
  public:
   static constexpr const char* ERROR_MAX_TRAINING = "GLADIATOR_MAX_TRAINED";
-  static constexpr const char* ERROR_HERO = "HEROES_NEED_NO_TRAINING";
   ConsumableTraining consumableDef;
   const ConsumableItemDefinition& GetConsumableItemDefinition() const override { return consumableDef; }
   std::string CanBeUsed(FighterData& fighter) const override;

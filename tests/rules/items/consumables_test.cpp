@@ -53,7 +53,10 @@ TEST_F(ConsumablesTest, TheLastPointOfTrainingEndsTheTraining) {
   EXPECT_FALSE(task->IsActive());
   EXPECT_EQ(Use("Consumable Training"), "GLADIATOR_MAX_TRAINED");
   fighter->type = FighterTypes::HERO;
-  EXPECT_EQ(Use("Consumable Training"), "HEROES_NEED_NO_TRAINING");
+  EXPECT_EQ(Use("Consumable Training"), "GLADIATOR_MAX_TRAINED");
+  fighter->training = 0;
+  EXPECT_EQ(Use("Consumable Training"), "") << "it helps whoever can learn";
+  EXPECT_EQ(fighter->training, 1);
 }
 
 TEST_F(ConsumablesTest, ExperienceEndsExactlyAtTheHighestLevel) {

@@ -102,7 +102,6 @@ void FighterDetailView::Open(Gladiator fighter) {
   Refresh();
   for (auto& arrow : {leftBtn, rightBtn}) arrow->object->SetActive(Fellows().size() > 1);
   gladiatorTraining->SetActive(!isHero);
-  consumablesTrainingSlider->object->Parent()->SetActive(!isHero);  // with its icon
   heroTraining->object->SetActive(isHero);
   inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
   sellBtn->object->SetActive(!isHero);
