@@ -641,8 +641,8 @@ TEST_F(StartUpTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingUp) {
   auto deeds = [] {
     GameData& game = *CurrentGame::gameData;
     auto& campaign = MapProgressRules::CampaignOf(game.progress);
-    return std::vector{&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate,
-                       &campaign.generateRandomMatchsDate, &campaign.lastPicked};
+    return std::vector{&game.timeToInitHardCoinsLimier,    &game.lastCityNameChanged, &game.orbsRequestDate,
+                       &campaign.generateRandomMatchsDate, &campaign.lastPicked,      &game.lastDailyCollectDay};
   };
   for (DateTime* done : deeds()) *done = CurrentGame::ServerTime().AddDays(400);
   CurrentGame::gameData->SetTimeLeftToFreeVIPChest(CurrentGame::ServerTime().AddDays(401));

@@ -66,7 +66,8 @@ namespace {
 // What waits a while after each of these deeds would wait for a wrong day if the clock was ahead at that time.
 void CorrectDates(GameData& game, DateTime now) {
   auto correct = [now](DateTime& done) { done = std::min(done, now); };
-  for (DateTime* done : {&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate})
+  for (DateTime* done :
+       {&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate, &game.lastDailyCollectDay})
     correct(*done);
   for (auto& [resource, limit] : game.tokensOnLimit)
     if (limit.timeToInitLimier) correct(*limit.timeToInitLimier);

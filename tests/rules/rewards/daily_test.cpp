@@ -3,25 +3,22 @@
 #include "rules/rewards/daily/DailyRewardManager.h"
 
 namespace {
-// A clock that was wrong for a while neither stops the presents nor ends their streak.
-TEST(DailyTest, PresentsGoOnAfterAWrongClock) {
-  for (int wrong : {-1, 400}) {
-    SCOPED_TRACE(wrong);
-    static DateTime now;
-    CurrentGame::serverClock = [] { return now; };
-    CurrentGame::gameData = std::make_shared<GameData>();
-    GameData& game = *CurrentGame::gameData;
-    const DateTime today(2026, 5, 5);
-    game.lastDailyCollectIndex = 3;
-    game.dailyConsecutiveDaysAccumulated = 3;
-    now = wrong > 0 ? today.AddDays(wrong) : today;
-    game.UpdateDateFromDailyReward();
-    now = wrong > 0 ? today : today.AddDays(wrong);
+// A clock that is set back brings no other present, and ends no streak.
+TEST(DailyTest, EachLaterDayBringsAPresent) {
+  static DateTime now;
+  CurrentGame::serverClock = [] { return now; };
+  CurrentGame::gameData = std::make_shared<GameData>();
+  GameData& game = *CurrentGame::gameData;
+  const DateTime today(2026, 1, 1);
+  now = today;
+  game.lastDailyCollectIndex = 3;
+  game.dailyConsecutiveDaysAccumulated = 3;
+  game.UpdateDateFromDailyReward();
+  for (int day : {-1, 0, 1}) {
+    now = today.AddDays(day);
     game.CountDay(now);
-    now = today.AddDays(1);
-    game.CountDay(now);
-    EXPECT_TRUE(DailyRewardManager::ThereIsNewReward());
-    EXPECT_TRUE(DailyRewardManager::IsConsecutiveDay());
+    EXPECT_EQ(DailyRewardManager::ThereIsNewReward(), day > 0) << day;
+    EXPECT_TRUE(DailyRewardManager::IsConsecutiveDay()) << day;
   }
   CurrentGame::serverClock = nullptr;
 }

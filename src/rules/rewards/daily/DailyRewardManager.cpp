@@ -21,10 +21,9 @@ bool DailyRewardManager::IsOver() {
   return game && game->lastDailyCollectIndex >= GetCurrentDailyRewardSo().GetNumberOfRewards() - 1;
 }
 
-// A later day than today was written down by a clock that was ahead: it must not hold up the next present.
 bool DailyRewardManager::ThereIsNewReward() {
   const GameData* game = CurrentGame::gameData.get();
-  return game && !IsOver() && CurrentGame::ServerTime().Date() != game->lastDailyCollectDay.Date();
+  return game && !IsOver() && CurrentGame::ServerTime().Date() > game->lastDailyCollectDay.Date();
 }
 
 bool DailyRewardManager::IsConsecutiveDay() {
