@@ -53,7 +53,9 @@ DailyRewardManager::Bundle DailyRewardManager::CollectReward(int dayIndex) {
   if (!ThereIsNewReward() || dayIndex != GetTodayIndex().index) return nullptr;
   GameData& game = *CurrentGame::gameData;
   Recipe recipe = GetCurrentDailyRewardSo().GetReward(dayIndex);
-  recipe.hardCoinsContent += GetDaysStreak(false).hardCoins;
+  recipe.hardCoinsContent = GetDaysStreak(false).hardCoins;
+  for (auto* left : {&recipe.ramdomContent, &recipe.guaranteeForgeStone, &recipe.highlightedItem, &recipe.fixedItems})
+    left->clear();
   game.dailyConsecutiveDaysAccumulated = CurrentStreak();
   game.UpdateDateFromDailyReward();
   game.UpdateIndexFromDailyReward();
