@@ -124,8 +124,8 @@ wait 2s
 press 105,612
 press 400,330
 press Fight
-until "Open chest" 90s
-press "Open chest"
+until skipBtn 90s
+press skipBtn
 press "Tap to open"
 press "Claim"
 # A bed for a recruit. The program dies while he steps down from his statue.
@@ -206,8 +206,8 @@ clock +1m
 # The same fight, to its end.
 press Missions)" +
                  FIGHT_THE_THIEVES +
-                 R"(until "Open chest" 120s
-press "Open chest"
+                 R"(until skipBtn 120s
+press skipBtn
 press "Tap to open"
 press "Claim"
 # A level, a skill, and work for the night.

@@ -9,7 +9,7 @@ class LessonsRoadTest : public ScriptRunTest {
   const std::string FIRST_FIGHT =
       "follow 90s\nuntil nextButton 60s\nfollow 90s\nuntil \"Tap to go on\" 20s\npress \"Tap to go on\"\nuntil "
       "nextButton 30s\n";
-  const std::string CLAIM = "until \"Open chest\" 120s\npress \"Open chest\"\npress \"Tap to open\"\npress \"Claim\"\n";
+  const std::string CLAIM = "until skipBtn 120s\npress skipBtn\npress \"Tap to open\"\npress \"Claim\"\n";
   // Whom he finds in his second statue is his own affair.
   const std::string WELCOME =
       "press hireFighterButton\npress okButton\nwait 2s\npress exitButton\nwait 1s\npress close\n";

@@ -11,22 +11,18 @@
 #include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 #include "rules/events/LiveEventManager.h"
-#include "rules/events/LiveEventRun.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
-#include "windows/events/EventLives.h"
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/matches/EndGameWindowAnimationForMatchType.h"
-#include "windows/matches/multi_chests/MultiChestsController.h"
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
-  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent,
-         lossOfEvent, livesOfEvent, fame, chest, fixedRewards, fighters, endGameRoundsResultsScroll,
-         m_liveEventXpGameObject, winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound,
-         loserShieldAppearSound, swordSound, appearSound);
+  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
+         fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject, winnerJingle, winnerJingleLoop,
+         loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
 }
 
 namespace {
@@ -92,7 +88,6 @@ void EndGameWindow::OnDestroy() {
 }
 
 bool EndGameWindow::HasWon() const { return result_->IsWinner(CurrentGame::UserId()); }
-bool EndGameWindow::HasChest() const { return result_->BringsChest(CurrentGame::UserId()); }
 
 void EndGameWindow::EndMatchAnimation() {
   bool isOfEvent = result_->matchSnapshot->IsPartOfLiveEvent();
@@ -109,11 +104,7 @@ void EndGameWindow::EndMatchAnimation() {
     line.Append(endGameRoundsResultsScroll->GetRoundFightersSequence(*result_));
   else
     FightersSequence(line, false);
-  bool hasChest = HasChest();
-  line.OnComplete([this, hasChest] {
-    skipBtn->label = Words::Key(hasChest ? "OPEN_CHEST" : "_NEXT");
-    skipBtn->icon = hasChest ? "chest" : "";
-  });
+  line.OnComplete([this] { skipBtn->label = Words::Key("_NEXT"); });
 }
 
 void EndGameWindow::EndMatchAnimationReplay() {
@@ -209,38 +200,19 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fame->object->SetActive(fameWon != 0);
   fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
-  ShowLossOfEvent();
   ShowFixedRewards();
-  chest->object->SetActive(HasChest());
-  if (result_->multiChests)
-    chest->Set("key", std::to_string(MultiChestsController::Instance().AvailableKeys), Words::Key("_KEYS"));
-  else
-    chest->Set("chest", "1", Words::Key("_CHEST"));
-  fixedRewardsParent->object->SetActive(true);
+  fixedRewardsParent->object->SetActive(fameWon != 0 || fixedRewards.Count() > 0);
   fittedTo_ = 0;
   FitRewards();
   line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
   int shown = 0;
   if (fameWon != 0) FixedRewardAppear(*fame, shown++, line);
   for (int i = 0; i < fixedRewards.Count(); ++i) FixedRewardAppear(fixedRewards[i], shown++, line);
-  if (HasChest()) FixedRewardAppear(*chest, shown++, line);
   if (definition)
     for (auto* more : object->GetAllInChildren<EndGameWindowAnimationForMatchType>(true))
       if (std::count(more->matches.begin(), more->matches.end(), definition->GetType().name) > 0)
         if (auto shownLater = more->CustomAnimation(*result_)) line.Append(*shownLater);
   return line;
-}
-
-// What a defeat costs in an event: a life, or what was won since the last rest.
-void EndGameWindow::ShowLossOfEvent() {
-  const MatchSnapshot& match = *result_->matchSnapshot;
-  const LiveEventData* run = HasWon() || match.liveEventId.empty() ? nullptr : LiveEventRun::Mine();
-  bool hasLives = run && LiveEventManager::Current()->m_lifeAttempts > 0;
-  int next = run ? LiveEventRun::NextStage() : match.stageIndex;
-  livesOfEvent->object->SetActive(hasLives);
-  if (hasLives) livesOfEvent->Show();
-  lossOfEvent->object->SetActive(!hasLives && next < match.stageIndex);
-  lossOfEvent->text = Words::Key("EVENT_BACK_TO_REST", {std::to_string(next + 1)});
 }
 
 // All that was won. Of what is left to give, the stores could not take any more.

@@ -9,8 +9,6 @@
 #include "windows/matches/EndGameRoundsResultsScroll.h"
 #include "windows/matches/GainedReward.h"
 
-class EventLives;
-
 // Over the arena when a match has ended: who won, what each gladiator takes home, and what there is to gain. The first
 // press anywhere shows the end of all that moves.
 class EndGameWindow : public QevWindow {
@@ -36,12 +34,10 @@ class EndGameWindow : public QevWindow {
 
  private:
   bool HasWon() const;
-  bool HasChest() const;
   void EndMatchAnimation();
   void EndMatchAnimationReplay();
   void ShowOutcome(Timeline& line);
   Timeline FixedRewardsSequence();
-  void ShowLossOfEvent();
   void ShowFixedRewards();
   void FitRewards();
   void FixedRewardAppear(GainedReward& entry, int number, Timeline& line);
@@ -56,9 +52,7 @@ class EndGameWindow : public QevWindow {
   Ref<VeltrinButton> revengeButton;
   Ref<Banner> winnerShield, loserShield;
   Ref<Rect> footer, fixedRewardsParent;
-  Ref<Text> lossOfEvent;
-  Ref<EventLives> livesOfEvent;
-  Ref<GainedReward> fame, chest;
+  Ref<GainedReward> fame;
   RowList<GainedReward> fixedRewards;
   RowList<EndGameFighterInfo> fighters;
   Ref<EndGameRoundsResultsScroll> endGameRoundsResultsScroll;
