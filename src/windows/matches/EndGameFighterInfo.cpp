@@ -11,8 +11,9 @@ Event<const std::string&> EndGameFighterInfo::OnLevelUp;
 
 DESCRIBE(EndGameFighterInfo) {
   type.Base<Component>();
-  FIELDS(fighterName, xpText, healthText, xpParent, healthParent, levelUpParent, xpSlider, healthSlider, xpBoosterArrow,
-         hpBoosterArrow, trainingRefreshed, positiveSound, negativeSound, appearSound, levelUpSound);
+  FIELDS(fighterName, xpText, healthText, summaryXP, summaryHealth, xpParent, healthParent, summaryParent,
+         levelUpParent, xpSlider, healthSlider, xpBoosterArrow, hpBoosterArrow, summaryXPArrow, summaryHPArrow,
+         trainingRefreshed, positiveSound, negativeSound, appearSound, levelUpSound);
 }
 
 namespace {
@@ -24,9 +25,8 @@ constexpr float LOW_HEALTH = 0.35f;  // shown in red
 void EndGameFighterInfo::ShowName(std::shared_ptr<FighterData> data) {
   fighter = std::move(data);
   fighterName->text = ReadableName(*fighter);
-  for (Rect* part : {xpParent.Get(), healthParent.Get(), levelUpParent.Get()}) part->object->SetActive(false);
-  for (Image* sign : {xpBoosterArrow.Get(), hpBoosterArrow.Get(), trainingRefreshed.Get()})
-    sign->object->SetActive(false);
+  for (Rect* part : {xpParent.Get(), healthParent.Get(), summaryParent.Get(), levelUpParent.Get()})
+    part->object->SetActive(false);
 }
 
 Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> data) {
@@ -45,9 +45,12 @@ Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const
   line.Append(Motion::Fade(*Get<Rect>(), 0, APPEAR).From());
   Appear(*xpParent, line);
   XpAnimation(line);
+  Hide(*xpParent, line);
   Appear(*healthParent, line);
-  HealthAnimation(line);
-  SummaryAnimation(isHealedByClan);
+  HealthAnimation(line, isHealedByClan);
+  Hide(*healthParent, line);
+  Appear(*summaryParent, line);
+  SummaryAnimation();
   return line;
 }
 
@@ -57,6 +60,11 @@ void EndGameFighterInfo::Appear(Rect& part, Timeline& line) {
   line.Append(rise.OnComplete([this] { EndGameWindow::PlaySound(appearSound); }));
   line.Join(Motion::Fade(part, 0, 0.3f).From());
   line.Interval(INTERVAL_TO_WATCH_BAR);
+}
+
+// While the next one appears.
+void EndGameFighterInfo::Hide(Rect& part, Timeline& line) {
+  line.Call([&part] { Motion::Fade(part, 0, 0.2f).OnComplete([&part] { part.object->SetActive(false); }); });
 }
 
 void EndGameFighterInfo::XpAnimation(Timeline& line) {
@@ -79,6 +87,9 @@ void EndGameFighterInfo::XpAnimation(Timeline& line) {
     if (result.xpGainReason == XpGainReason::LevelClamped) xpText->text = Words::Key("_MAX");
     line.Interval(0.6f);
   }
+  bool isBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP);
+  if (isBoosted) xpText->tone = Tone::Bonus;
+  xpBoosterArrow->object->SetActive(isBoosted);
   line.Interval(DELAY_BETWEEN_PARTS);
 }
 
@@ -88,30 +99,36 @@ void EndGameFighterInfo::LevelUp() {
   OnLevelUp.Raise(fighter->id);
 }
 
-void EndGameFighterInfo::HealthAnimation(Timeline& line) {
+void EndGameFighterInfo::HealthAnimation(Timeline& line, bool isHealedByClan) {
+  constexpr float FILLS = 0.3f, PUNCHES = 0.2f;
   float change = result.healthProgressDiff;
   healthSlider->value = result.normalizedHealth;
   healthSlider->fill = result.normalizedHealth < LOW_HEALTH ? "red" : "green";
   if (change == 0) {
     healthText->text = Percent(std::min(result.normalizedHealth, 1.0f));
     healthText->tone = Tone::Plain;
-    return;
+    line.Interval(FILLS + INTERVAL_TO_WATCH_BAR + PUNCHES);
+  } else {
+    healthText->text = SignedPercent(change);
+    healthText->tone = change < 0 ? Tone::Loss : Tone::Gain;
+    line.Append(AnimateSlider(*healthSlider, fighter->normalizedHealth, result.normalizedHealth, FILLS));
+    line.Interval(INTERVAL_TO_WATCH_BAR);
+    line.Append(PunchText(*healthText, PUNCHES, change > 0));
   }
-  healthText->text = SignedPercent(change);
-  healthText->tone = change < 0 ? Tone::Loss : Tone::Gain;
-  healthSlider->text = Percent(result.normalizedHealth);
-  line.Append(AnimateSlider(*healthSlider, fighter->normalizedHealth, result.normalizedHealth, 0.3f));
-  line.Interval(INTERVAL_TO_WATCH_BAR);
-  line.Append(PunchText(*healthText, 0.2f, change > 0));
+  bool isBoosted = isHealedByClan || BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
+  if (isBoosted) healthText->tone = Tone::Bonus;
+  hpBoosterArrow->object->SetActive(isBoosted);
+  line.Interval(DELAY_BETWEEN_PARTS);
 }
 
-void EndGameFighterInfo::SummaryAnimation(bool isHealedByClan) {
-  bool isXpBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP),
-       isHealthBoosted = isHealedByClan || BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
-  xpBoosterArrow->object->SetActive(isXpBoosted);
-  hpBoosterArrow->object->SetActive(isHealthBoosted);
-  if (isXpBoosted) xpText->tone = Tone::Bonus;
-  if (isHealthBoosted) healthText->tone = Tone::Bonus;
+void EndGameFighterInfo::SummaryAnimation() {
+  bool isXpBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::XP);
+  summaryXP->text = xpText->text;
+  summaryXP->tone = isXpBoosted ? Tone::Bonus : Tone::Plain;
+  summaryXPArrow->object->SetActive(isXpBoosted);
+  summaryHealth->text = Percent(result.normalizedHealth);
+  summaryHealth->tone = healthText->tone;
+  summaryHPArrow->object->SetActive(BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING));
   trainingRefreshed->object->SetActive(result.trainingLossRefreshedFeedback);
 }
 

@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
 
-// The card of one gladiator after a fight: experience, then health, as they change.
+// The card of one gladiator after a fight: how his experience changes, then his health, then both as they are now.
 class EndGameFighterInfo : public Component {
  public:
   static constexpr float DELAY_BETWEEN_PARTS = 1.2f;
@@ -24,18 +24,19 @@ class EndGameFighterInfo : public Component {
  private:
   void ShowName(std::shared_ptr<FighterData> data);
   void Appear(Rect& part, Timeline& line);
+  void Hide(Rect& part, Timeline& line);
   void XpAnimation(Timeline& line);
-  void HealthAnimation(Timeline& line);
-  void SummaryAnimation(bool isHealedByClan);
+  void HealthAnimation(Timeline& line, bool isHealedByClan);
+  void SummaryAnimation();
   void LevelUp();
   Tween AnimateSlider(Bar& slider, float from, float to, float seconds);
   Tween PunchText(Text& text, float seconds, bool positive);
 
   std::shared_ptr<FighterData> fighter;
   FighterResult result;
-  Ref<Text> fighterName, xpText, healthText;
-  Ref<Rect> xpParent, healthParent, levelUpParent;
+  Ref<Text> fighterName, xpText, healthText, summaryXP, summaryHealth;
+  Ref<Rect> xpParent, healthParent, summaryParent, levelUpParent;
   Ref<Bar> xpSlider, healthSlider;
-  Ref<Image> xpBoosterArrow, hpBoosterArrow, trainingRefreshed;
+  Ref<Image> xpBoosterArrow, hpBoosterArrow, summaryXPArrow, summaryHPArrow, trainingRefreshed;
   AssetRef<SoundClip> positiveSound, negativeSound, appearSound, levelUpSound;
 };

@@ -30,9 +30,9 @@ TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
   EndGameFighterInfo::OnLevelUp.Add(&window, [&](const std::string& id) { risen.push_back(id); });
   window.Open(match.result, false);
   Wait(0.3f);
-  EXPECT_FALSE(Sees("-69%"));
+  EXPECT_FALSE(Sees("31%"));
   Tap({640, 400});
-  for (const char* words : {"Victory", "Varro", "+130", "-36%", "Level up", "-69%", "31%", "Next"})
+  for (const char* words : {"Victory", "Varro", "+130", "64%", "Level up", "31%", "Next"})
     EXPECT_TRUE(Sees(words)) << words << "\n" << ScreenReader::Describe();
   EXPECT_EQ(risen, std::vector<std::string>{"Varro"});
   EXPECT_TRUE(window.IsOpened());
