@@ -28,7 +28,7 @@ Event<const SeasonPassMission&> SeasonPassManager::MissionCompleted;
 
 DESCRIBE(SeasonPassManager) {
   type.Base<Component>();
-  FIELDS(m_requiredUserLevel, m_totalCostOfSkipByLevel, m_priceFactorAheadOfTime, m_debug, m_categoryWeights);
+  FIELDS(m_requiredUserLevel, m_totalCostOfSkipByLevel, m_debug, m_categoryWeights);
 }
 
 namespace {
@@ -123,28 +123,17 @@ bool SeasonPassManager::HasEnded() {
   return IsInitialized() && CurrentGame::IsTimeSure() && CurrentGame::ServerTime() >= GetEndDateUtc();
 }
 
-// Whoever is done early begins the next season ahead of its days. Out of one that he was ahead in himself he goes on in
-// the same days: nobody is ever ahead by more than one.
-bool SeasonPassManager::IsAheadOfTime() {
-  return GetCurrentDefinition() && CurrentGame::ServerTime() < Season().m_creationDate;
-}
-DateTime SeasonPassManager::GetNextStart() {
-  DateTime next = IsAheadOfTime() ? Season().m_creationDate : GetEndDateUtc();
-  return std::max(next, CurrentGame::ServerTime());
-}
-
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
   // Who paid before there was a season, or before he had reached anything, has the next one's pass, and only there its
   // presents.
   bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
   if (isPaidAhead) Season().m_purchased = false;
-  DateTime start = GetNextStart();
   if (GetCurrentDefinition()) GiveOpenRewards(GetCurrentStageIndex() + 1);
   int next = int(Season().m_seasonPassId) + 1;
   if (next >= int(SeasonPassDefinitionSO::GetAll().size())) next = 0;
   if (const SeasonPassDefinitionSO* season = SeasonPassDefinitionSO::Of(SeasonPassIds(next))) {
-    Season().Override(SeasonPassData(season->m_seasonPassId, season->GetStageCount(), start));
+    Season().Override(SeasonPassData(season->m_seasonPassId, season->GetStageCount(), CurrentGame::ServerTime()));
     Season().m_purchased = isPaidAhead;
     missions_.Initialize(Season(), CurrentGame::gameData->GetHqLevel());
     QevOnlineManager::PostSeasonPassScore(0);
@@ -220,7 +209,7 @@ int SeasonPassManager::GetSkipSeasonCost() const {
   return RoundToEven(float(whole) / float(total) * float(total - GetTotalScore()));
 }
 Offer SeasonPassManager::OfferAllStages() const {
-  int price = GetSkipSeasonCost() * GetPriceFactor();
+  int price = GetSkipSeasonCost();
   if (!IsActiveSkipSeason() || IsOver() || price == 0) return {.refusal = {"NO_LONGER_AVAILABLE"}};
   return {.cost = {{ResourceTypes::HARD_COIN, price}}};
 }
@@ -278,7 +267,7 @@ bool SeasonPassManager::CompleteMission(int slot) {
 Offer SeasonPassManager::OfferSkip(int slot) const {
   const SeasonPassMission* mission = MissionAt(slot);
   if (!mission || IsOver()) return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  int price = mission->GetSkipCost() * GetPriceFactor();
+  int price = mission->GetSkipCost();
   return price > 0 ? Offer{.cost = {{ResourceTypes::HARD_COIN, price}}} : Offer();
 }
 bool SeasonPassManager::SkipMission(int slot) {

@@ -26,9 +26,7 @@ class SeasonPassManager : public Component {
 
   int m_requiredUserLevel = 4;                // of the headquarters
   std::vector<int> m_totalCostOfSkipByLevel;  // hard coins for a whole season
-  // Of all that is bought ahead of time. Else one would buy season after season, for less than what is in them.
-  int m_priceFactorAheadOfTime = 1;
-  bool m_debug = false;  // that is offered to every developer
+  bool m_debug = false;                       // that is offered to every developer
   SeasonPassMissionSystem::CategoryWeights m_categoryWeights;
   DESCRIBED_CLASS(SeasonPassManager)
 
@@ -41,8 +39,7 @@ class SeasonPassManager : public Component {
   // The season.
   static const SeasonPassDefinitionSO* GetCurrentDefinition();
   static DateTime GetEndDateUtc();
-  static bool IsAheadOfTime();  // it was begun before the days of the last one were over
-  static bool HasEnded();       // its days are over; never without the server's clock
+  static bool HasEnded();  // its days are over; never without the server's clock
   static bool IsOver() { return HasEnded() || GetTotalProgress() >= 1; }
   // Hands out what was not taken yet, that of the stage under way included, as one present, and begins the next one.
   // Not before its days are over, unless forced.
@@ -93,8 +90,6 @@ class SeasonPassManager : public Component {
 
  private:
   static SeasonPassData& Season();  // of whoever plays
-  static DateTime GetNextStart();
-  int GetPriceFactor() const { return IsAheadOfTime() ? m_priceFactorAheadOfTime : 1; }
   void BeginFirst();
   void ListenToDeeds();
   bool TakePoints(int slot);
