@@ -73,7 +73,8 @@ void ChestController::Open() {
   if (animator_) animator_->SetTrigger("Open");
   for (auto& hidden : disableWhenOpen)
     if (hidden) hidden->SetActive(false);
-  PlaySound(openSound, Random::Looks().Range(0.9f, 1.1f));
+  bool isInInterface = mixerToOutputSound == SoundMangerAudiomixers::UI;
+  PlaySound(isInInterface ? idleSound : openSound, Random::Looks().Range(0.9f, 1.1f));
   if (auto* collider = Get<Collider>()) collider->SetEnabled(false);
 }
 
