@@ -177,6 +177,12 @@ TEST_F(NewPlayersMatches, ARoundThatIsFoughtAgainTeachesWhatIsTold) {
   std::vector<int> told;
   fight.Combat().OnPreparingCombat.Add(&fight, [&](CombatManager& combat) {
     told.push_back(MatchResults::GetXpAtStake(combat));
+    if (told.size() == 1) {
+      FighterData& only = *combat.GetFighters(true).front()->Data;
+      int learnt = std::exchange(only.totalExperience, 1'000'000);
+      EXPECT_EQ(MatchResults::GetXpAtStake(combat), 0) << "nothing until he has risen";
+      only.totalExperience = learnt;
+    }
     if (told.size() == 2)
       for (AbstractFighter* enemy : combat.GetFighters(false)) enemy->MyLifeModule->SetLifeProgress(0.01f);
   });

@@ -78,6 +78,12 @@ int ToXp(float multiplier, const MatchSnapshot& match) {
   return MatchResults::eventXpMultiplier ? int(MatchResults::eventXpMultiplier(match) * float(xp)) : xp;
 }
 
+// Whoever has gathered far more than his level takes learns nothing until he has risen.
+bool IsFarOverLevel(FighterData& fighter) {
+  float total = float(fighter.GetExp()), progress = FighterLevels::GetExpProgress(fighter, true);
+  return progress > 0 && total - float(RoundToEven(total / progress)) > MatchsFactorySettings::GAIN_XP_LEVEL_MARGIN;
+}
+
 void ApplyToGladiators(MatchResult& result, GameData& game) {
   for (auto& [id, change] : result.GetMergeRoundsFighterResults(result.matchSnapshot->playerInfo->id)) {
     auto fighter = game.GetFighter(id);
@@ -136,6 +142,9 @@ float MatchResults::GetXpMultiplierAtStake(const CombatManager& combat) {
 }
 
 int MatchResults::GetXpAtStake(const CombatManager& combat) {
+  auto team = combat.GetFighters(true);
+  auto learnsNothing = [](const AbstractFighter* fighter) { return fighter->Data && IsFarOverLevel(*fighter->Data); };
+  if (!team.empty() && std::ranges::all_of(team, learnsNothing)) return 0;
   return ToXp(GetXpMultiplierAtStake(combat), *combat.Arena.MatchSnapshot);
 }
 
@@ -180,8 +189,7 @@ FighterResult MatchResults::GenerateFighterMatchResult(int totalPower, int power
   float total = float(fighter.GetExp()), progress = FighterLevels::GetExpProgress(fighter, true);
   if (progress > 0 && result.xp < 1) {
     result.xpGainReason = XpGainReason::PowerDifferenceClamped;
-  } else if (progress > 0 &&
-             total - float(RoundToEven(total / progress)) > MatchsFactorySettings::GAIN_XP_LEVEL_MARGIN) {
+  } else if (IsFarOverLevel(fighter)) {
     result.xp = 0;
     result.xpGainReason = XpGainReason::LevelClamped;
   }
