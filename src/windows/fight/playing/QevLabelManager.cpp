@@ -94,9 +94,6 @@ void QevLabelManager::ShowInmuneLabel(Object& target, const DamageConditionEntry
 }
 
 void QevLabelManager::ShowIcon(Object& target, const std::string& icon, const std::string& text) {
-  CombatManager* fight = CombatManager::Instance;
-  // Whoever enters is seen alone.
-  if (fight && (!fight->Arena.Initialized || fight->IsIn(fight->introState))) return;
   Show(text, conditionToOtherColor, target, false, {icon});
 }
 
