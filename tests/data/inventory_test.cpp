@@ -78,12 +78,12 @@ TEST_F(InventoryTest, AGladiatorWearsOneItemAPlace) {
   EXPECT_EQ(gladiator.GetAllItems(), std::vector{helmet});
 }
 
-TEST(EquipableItemData, AForgeLevelBeyondTheHighestCountsAsTheHighest) {
+TEST(EquipableItemData, AForgeLevelBeyondTheHighestBecomesTheHighest) {
   EquipableItemData item("sword");
   item.level = 75;
   Log::Capture log;
   EXPECT_EQ(item.GetForgeLevel(true), 61);
-  EXPECT_EQ(item.GetForgeLevel(false), 60);
+  EXPECT_EQ(item.level, 60);
   EXPECT_TRUE(log.Has("can't be major than the maximum"));
 }
 }  // namespace

@@ -7,8 +7,10 @@ DESCRIBE(EquipableItemData) {
   FIELDS(level, xp, locked);
 }
 
-int EquipableItemData::GetForgeLevel(bool human) const {
-  if (level > MAX_FORGE_LEVEL)
+int EquipableItemData::GetForgeLevel(bool human) {
+  if (level > MAX_FORGE_LEVEL) {
     Log::Error("[ERROR] The forge level {0} can't be major than the maximum allowed: {1}", level, MAX_FORGE_LEVEL);
-  return std::min(level, MAX_FORGE_LEVEL) + human;
+    level = MAX_FORGE_LEVEL;
+  }
+  return level + human;
 }

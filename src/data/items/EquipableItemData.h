@@ -9,8 +9,8 @@ struct EquipableItemData : GenericItemData {
   bool locked = false;
 
   using GenericItemData::GenericItemData;
-  // No more than the highest, whatever is stored; a human counts from 1.
-  int GetForgeLevel(bool human) const;
+  // A human counts from 1. What is stored above the highest becomes the highest.
+  int GetForgeLevel(bool human);
   void SetLevel(int value) { level = value; }
   void SetExp(int value) { xp = value; }
   int GetXpCurrentLevel() const { return xp; }
