@@ -2,6 +2,7 @@
 
 #include "data/tasks/Task.h"
 #include "engine/world/world.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/rewards/merchant/MerchantRewardPreviewWindow.h"
 
@@ -57,7 +58,7 @@ void MerchantChestButton::Tick() {
 }
 
 void MerchantChestButton::OnClick(Object&) {
-  if (!chestRewardGenerator) return;
+  if (!chestRewardGenerator || (ShopManager::Instance && ShopManager::Instance->PendingTransactions())) return;
   if (Refusal refusal = chestRewardGenerator->GetOffer().refusal) return ErrorMessageManager::Tell(refusal);
   if (!alwaysShowMerchantPreviewWindow && !chestRewardGenerator->AllCostAreConvertibles()) return;
   auto& preview = QevWindow::Of<MerchantRewardPreviewWindow>();
