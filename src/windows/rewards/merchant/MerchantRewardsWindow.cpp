@@ -26,7 +26,8 @@ void MerchantRewardsWindow::OnCreate() {
 
 // The space bar, held, opens it all without a pause.
 void MerchantRewardsWindow::OnFrame() {
-  if (Input::Get().IsHeld(GetClock(), Key::Space)) HandleTap();
+  for (int tap = 0; tap < 2; ++tap)
+    if (Input::Get().IsHeld(GetClock(), Key::Space)) HandleTap();
 }
 
 void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {
