@@ -30,11 +30,6 @@ int RewardsManager::CountPendingRewards(bool isAGift) {
   return int((isAGift ? game.pendingRewardsFromGifts : game.pendingRewards).size());
 }
 
-bool RewardsManager::CanTakeSome(bool isAGift) {
-  Bundle first = GetFirstPendingReward(isAGift);
-  return first && first->HasRoomForSome();
-}
-
 bool RewardsManager::IsGone(const RewardsRegistry& rewards) {
   return !rewards.id.empty() && CurrentGame::gameData &&
          !CurrentGame::gameData->IsRewardRegistryAlreadyStored(rewards.id, rewards.isAGift);

@@ -12,7 +12,6 @@ class RewardsManager {
   static Bundle GetFirstPendingReward(bool isAGift = false);
   static Bundle GetPendingReward(const std::string& id, bool isAGift = false);
   static int CountPendingRewards(bool isAGift = false);
-  static bool CanTakeSome(bool isAGift = false);  // of what waits, now
   // It waited once, and does no more: it was claimed, or put together with others.
   static bool IsGone(const RewardsRegistry& rewards);
 

@@ -17,19 +17,9 @@ void PendingRewardsButton::OnStart() {
   Refresh();
 }
 
-// What is used or spent makes room.
-void PendingRewardsButton::OnFrame() {
-  constexpr float LOOKS = 2;  // seconds
-  if ((sinceLook_ += Step()) < LOOKS) return;
-  sinceLook_ = 0;
-  Refresh();
-}
-
-// What there is no room for calls nobody: its way stays open.
 void PendingRewardsButton::Refresh() {
   int count = CurrentGame::gameData ? RewardsManager::CountPendingRewards(gifts) : 0;
-  if (Badge* badge = object->GetInChildren<Badge>(true))
-    badge->text = count > 0 && RewardsManager::CanTakeSome(gifts) ? std::to_string(count) : "";
+  if (Badge* badge = object->GetInChildren<Badge>(true)) badge->text = std::to_string(count);
   object->SetActive(count > 0);
 }
 

@@ -11,11 +11,9 @@ class PendingRewardsButton : public Component {
 
  protected:
   void OnStart() override;
-  void OnFrame() override;
 
  private:
   void OnPendingRewardsModified(bool removed) { Refresh(); }
   void OnClick(Object&);
   void Refresh();
-  float sinceLook_ = 0;
 };
