@@ -4,24 +4,16 @@
 #include "core/trade/StillBuilt.h"
 #include "data/resources/QevResourcesManager.h"
 
-namespace {
-std::string StoreKeyOf(ResourceTypes type) {
+std::string StoreOf(ResourceTypes type) {
   const QevResourcesManager* resources = QevResourcesManager::Instance;
   const QevResourceOptions* option = resources ? resources->GetResourceOption(type) : nullptr;
-  return option ? option->storeKey : "";
-}
-}  // namespace
-
-std::string StoreOf(ResourceTypes type) {
-  const std::string nameKey = StoreKeyOf(type);
+  const std::string nameKey = option ? option->storeKey : "";
   auto work = BuildersWork::On(nameKey);
   return work ? work->building : VeltrinLocalization::Get(nameKey);
 }
 
 Refusal NoRoomFor(ResourceTypes type) {
-  const std::string name = VeltrinLocalization::Get("_" + EnumName(type));
-  if (canStoresGrow && !canStoresGrow(StoreKeyOf(type))) return {"RESOURCE_FULL_FOR_GOOD", {name}};
-  return {"RESOURCE_MAX_CAPACITY_ERROR", {name, StoreOf(type)}};
+  return {"RESOURCE_MAX_CAPACITY_ERROR", {VeltrinLocalization::Get("_" + EnumName(type))}};
 }
 
 std::optional<ResourceTypes> BeyondRoom(const std::vector<QevResourcesCollection>& costs) {

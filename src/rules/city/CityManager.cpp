@@ -2,7 +2,6 @@
 
 #include "core/Blackboard.h"
 #include "core/scenes/SceneSignals.h"
-#include "core/trade/NoRoom.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -33,7 +32,6 @@ void CityManager::OnCreate() {
   skins.SetTerrainDependsOnLiveData();
   RemoteConfiguration::OnTaken.Add(this, [this](const auto&) { skins.SetTerrainDependsOnLiveData(); });
   SceneSignals::SceneInitialized.Add(this, &CityManager::CheckIntegrity);
-  canStoresGrow = CityConstruction::CanStillGrow;
   FighterSurroundings::addGladiatorToCity = [this](auto fighter, bool isNew) {
     gladiators.AddGladiator(fighter, isNew);
   };

@@ -101,7 +101,7 @@ TEST_F(InCity, APriceTellsWhatIsMissingOrWhichStoreIsTooSmallForIt) {
     return window.object->Find("lackingText")->Get<Text>()->text;
   };
   EXPECT_EQ(lacking(*mill), "160 missing");
-  EXPECT_EQ(lacking(*hall), "Too little room: Wood. More room: Wood Store");
+  EXPECT_EQ(lacking(*hall), "Too little room: Wood");
 }
 
 TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {

@@ -1,4 +1,3 @@
-#include "core/trade/NoRoom.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/map/MapPlan.h"
@@ -36,7 +35,6 @@ TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
       {"TrainingDual", "Twin Blade Yard", [&] { return home.WhyNotTaught(*pupil); }},
       {"TrainingDual", "Twin Blade Yard", [&] { return home.GetLevelingUp(*pupil).refusal.Text(); }},
       {"Infirmary", "Infirmary", [&] { return home.OpenInfirmary(pupil); }},
-      {"StoneWarehouse", "Marble Store", [] { return NoRoomFor(R::STONE).Text(); }},
   };
   for (auto& c : CASES) {
     const std::string missing = c.answer();
@@ -56,21 +54,6 @@ TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
     world.Frame(STAGE_STEP);
     EXPECT_EQ(c.answer(), missing) << c.kind;
   }
-}
-
-TEST_F(WaitingTest, NobodyIsSentToEnlargeWhatIsAsLargeAsItGets) {
-  RaiseHeadquarters(15);
-  const Building* original = CityConstruction::FindTemplate("StoneWarehouse");
-  const int most = original->GetMaxBuildings(), last = int(original->GetBuildTaskProperty()->levels.size());
-  ASSERT_GT(most, 1);
-  for (int i = 0; i < most; ++i) {
-    EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble. More room: Marble Store") << i;
-    auto store = std::make_shared<BuildingData>(0, 0, 0, last - 1, "StoneWarehouse");
-    game->AddBuilding(store->id, store);
-    EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble. More room: Marble Store") << i;
-    store->level = last;
-  }
-  EXPECT_EQ(NoRoomFor(R::STONE).Text(), "Too little room: Marble");
 }
 
 TEST_F(WaitingTest, TheWayToALockedRoadNamesWhatCanBeDoneFirst) {
