@@ -10,6 +10,7 @@
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/league/LeagueEvent.h"
+#include "rules/league/LeagueReplays.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/OpponentSearch.h"
@@ -28,6 +29,7 @@
 #include "windows/fight/placing/OpponentPanel.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/gladiators/GladiatorCity.h"
+#include "windows/league/MultiplayerResultsWindow.h"
 
 namespace {
 class LeagueRoadTest : public GrownGame {
@@ -237,7 +239,14 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     })) << id;
     auto summary = CurrentGame::gameData->GetMatchResultsLog().front();
     EXPECT_TRUE(summary->IAmTheWinner());
-    EXPECT_FALSE(summary->uploadId.empty());
+    auto film = LeagueReplays::Load(summary->uploadId);
+    ASSERT_TRUE(film);
+    ++film->matchSnapshot->rules;
+    LeagueReplays::Keep(*film, summary->uploadId);
+    QevWindow::Of<MultiplayerResultsWindow>().Open();
+    Pass(1);
+    Press("replayButton");
+    EXPECT_TRUE(ScreenReader::Find("The rules of combat have changed since: this fight can’t be shown."));
   }
   bool isListed = false;
   EXPECT_TRUE(PassUntil([&] {

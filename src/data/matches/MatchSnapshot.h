@@ -43,14 +43,9 @@ struct MatchSnapshot : Described {
   int trapsIndex = -1;
   std::vector<TrapConfig> trapsConfis;
   float m_eloModifier = 1;
-  // A film is fought by the rules of its day. From 1 on no immunity and no taunt ends with another, nobody is safe in a
-  // corner, and spears strike whom they are sent to beside them, too; from 2 on deep water kills those, too, who take
-  // less damage, and spikes hurt those who are pushed across them however fast; from 3 on a "Breather" costs the turn
-  // also when a skill breaks in, a blow that is broken off brings nothing, no order escapes the answer to one that has
-  // fallen, skills that change health change life, and nobody rests in a wall because those around it stand in his way;
-  // from 4 on "One More" brings more than it takes, and the computer throws no hook at who is too heavy to be drawn.
-  static constexpr int RULES = 4;
-  int rules = 0;
+  // The number of the rules of combat. Whoever changes how fights go raises it: films of other rules aren't shown.
+  static constexpr int RULES = 5;
+  int rules = 0;  // by which it was fought
 
   // Not saved: what the rules have loaded for this match.
   BaseMatch* match = nullptr;

@@ -44,9 +44,6 @@ class Arena : public Mortal {
   // While the AI plans, each side is one frozen list, banners included.
   void ToggleCachePlayerAndEnemyFighters(bool on);
 
-  // A film is fought by the rules of its day; MatchSnapshot tells what came with which number.
-  bool HasRules(int since) const { return MatchSnapshot && MatchSnapshot->rules >= since; }
-
   bool IsInCombat() const { return match_ && match_->GetCurrentState() == combat_; }
   bool IsInLastDeath() const { return match_ && match_->GetCurrentState() == lastDeath_; }
   // Some killing blows are staged: draws, and stages this one if the answer is yes.

@@ -92,8 +92,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
     return;
   }
   bool ofCondition = hit.type == AttackTypes::DAMAGE_CONDITION;
-  bool drowns = hit.type == AttackTypes::CLIFF && MyArena->HasRules(2);
-  if (!ofCondition && !drowns) hit.damage *= currentDamageMultiplier_;
+  if (!ofCondition && hit.type != AttackTypes::CLIFF) hit.damage *= currentDamageMultiplier_;
   bool stuck = false;
   if (!invulnerable) {
     if (Fx && !ofCondition && hit.type != AttackTypes::CLIFF) Fx->OnHit(hit.damage);

@@ -1,7 +1,5 @@
 #include "rules/fight/FighterKinds.h"
 
-#include "rules/fight/Arena.h"
-
 DESCRIBE(ClassFighter::Row) { FIELDS(pushedCells, fleePoints, critical, extraAttack); }
 DESCRIBE(ClassFighter) {
   type.Base<AbstractFighter>();
@@ -23,8 +21,8 @@ DESCRIBE(HeroFighter) {
 
 namespace {
 // Else whoever breaks off his blow and rolls again would keep what each roll has brought.
-void Gain(const Arena& arena, AttackResult& result, std::function<void()> gain) {
-  if (result.attackType != AttackTypes::SKILL && arena.HasRules(3))
+void Gain(AttackResult& result, std::function<void()> gain) {
+  if (result.attackType != AttackTypes::SKILL)
     result.gain = std::move(gain);
   else
     gain();
@@ -34,7 +32,7 @@ void Gain(const Arena& arena, AttackResult& result, std::function<void()> gain) 
 void ClassFighter::Apply(const Row& row, AttackResult& result) {
   result.pushedCells = row.pushedCells;
   result.fleePoints += row.fleePoints;
-  Gain(*MyArena, result, [this, &row] {
+  Gain(result, [this, &row] {
     if (row.critical) Conditions.RegisterDamageCondition(damageModifierOnCritic);
     if (row.extraAttack) ModifyConsumableStatPoints(StatType::ATTACK_POINTS, 1);
   });
@@ -68,7 +66,7 @@ void HeroFighter::ApplyDefenseResultTable(AttackResult& result, const AttackResp
   if (result.pushedCells == 0) result.pushedCells = response.pushedCells;
   result.fleePoints = response.fleePoints + (response.adittionFleePoints ? result.fleePoints : 0);
   if (response.registerDamageConditions)
-    Gain(*MyArena, result, [this, &response] { Conditions.RegisterDamageCondition(response.damageModifierOnCritic); });
+    Gain(result, [this, &response] { Conditions.RegisterDamageCondition(response.damageModifierOnCritic); });
 }
 
 void HeroFighter::CheckAttackResultTable(AttackResult& result) {

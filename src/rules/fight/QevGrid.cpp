@@ -109,7 +109,7 @@ HexCoord QevGrid::GetRestingPoint(const AbstractFighter& who, HexCoord point, He
       if (TakesIn(who, c) && (!best || HexCoord::Distance(c, from) < HexCoord::Distance(*best, from))) best = c;
   };
   look(point);
-  if (!best && MyArena->HasRules(3))
+  if (!best)
     for (HexCoord c : point.Neighbors()) look(c);
   return best.value_or(point);
 }

@@ -185,7 +185,7 @@ void FighterOrder::OrderTakenAway(const OrderPtr& order, bool otherOrderAdded) {
 bool FighterOrder::IsMoving() const { return Me().IsIn(Me().movingState); }
 bool FighterOrder::CanBeInterrupted() const { return Me().CanBeInterrupted() && !Me().IsExecutingASkill(); }
 bool FighterOrder::HasToChangeAttackTarget(const AbstractFighter& enemy) const {
-  if (Me().fightingState.HasStruck() && Me().MyArena->HasRules(3)) return false;  // it is answered first
+  if (Me().fightingState.HasStruck()) return false;  // it is answered first
   return Me().IsIn(Me().fightingState) && enemy.IsPlayer() != Me().IsPlayer() &&
          HexCoord::Distance(enemy.GetPoint(), Me().GetPoint()) <= int(Me().GetStatValue(StatType::ATTACK_RANGE));
 }

@@ -91,8 +91,7 @@ void TrapController::BodyEntered(AbstractFighter& who) {
   if (alwaysEnabled) {
     GladiatorEnteredTrap(nullptr);
   } else if (trapEnabled_) {
-    bool flies = who.IsIn(who.pushedState) && MyArena->HasRules(2);
-    flyingOver_ = flies ? &who : nullptr;
+    flyingOver_ = who.IsIn(who.pushedState) ? &who : nullptr;
     if (Animator* animator = Get<Animator>()) animator->SetTrigger("Hit");
   }
 }

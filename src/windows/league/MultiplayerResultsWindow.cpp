@@ -116,10 +116,11 @@ void MultiplayerResultInfo::OnClaim() {
 }
 
 void MultiplayerResultInfo::OnReplay() {
-  // By other rules it would become another fight.
-  if (!resultSummary->IsCompatibleWithCurrentVersion()) return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
   auto result = LeagueReplays::Load(resultSummary->uploadId);
   if (!result || !result->matchSnapshot || !result->HasReplay()) return ErrorMessageManager::Tell({"REPLAY_GONE"});
+  // By other rules it would become another fight.
+  if (!resultSummary->IsCompatibleWithCurrentVersion() || result->matchSnapshot->rules != MatchSnapshot::RULES)
+    return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
   result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);
   if (!result->matchSnapshot->match) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   QevWindow::CloseAll();

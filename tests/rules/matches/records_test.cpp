@@ -15,8 +15,8 @@
 #include "rules/matches/TeamFights.h"
 
 namespace {
-// A change of rules or numbers that alters a fight shows here. When it is meant, record each again with
-// `build/work/carvalon --from FILE --record FILE`, but not older_rules.json: players have films of such games.
+// A change of rules or numbers that alters a fight shows here. When it is meant, raise MatchSnapshot::RULES and record
+// each again with `build/work/carvalon --from FILE --record FILE`.
 TEST(RecordsTest, EveryRecordedFightGoesAsItWent) {
   int count = 0;
   for (auto& file : std::filesystem::directory_iterator("tests/rules/matches/records")) {

@@ -52,27 +52,6 @@ TEST(TeamFightsTest, WhoeverWaitsInACornerIsStruckAtLast) {
   }
 }
 
-// In whose day nobody went into the corner.
-TEST(TeamFightsTest, AnOldFilmGoesAsItWent) {
-  constexpr int RESTED = 14;
-  std::shared_ptr<MatchResult> film;
-  for (bool isFilm : {false, true}) {
-    SCOPED_TRACE(isFilm);
-    World world;
-    auto fight = isFilm ? std::make_unique<ArenaFight>(film) : std::make_unique<ArenaFight>(InCorner({-6, 2}));
-    CombatManager& combat = fight->Combat();
-    combat.Get<MatchBook>()->recordsAlways = true;
-    TurnsManager::OnTurnStepStarts.Add(fight.get(), [&](ITurnTarget* who) {
-      if (!isFilm) combat.Arena.MatchSnapshot->rules = 0;
-      if (fight->Turns() <= RESTED) Rest(who);
-    });
-    ASSERT_TRUE(fight->Run());
-    EXPECT_GT(fight->Turns(), RESTED);
-    EXPECT_TRUE(fight->WentAsRecorded());
-    film = combat.MatchResults;
-  }
-}
-
 TEST(TeamFightsTest, ARecordedFightWithAllSkillsIsPlayedAgainToTheSameEnd) {
   for (uint32_t seed : {3u, 4u, 5u, 6u}) {
     SCOPED_TRACE(seed);

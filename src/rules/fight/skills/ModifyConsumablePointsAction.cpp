@@ -143,7 +143,7 @@ void ExtraAttackActiveController::ReductionCounter(int quantity) {
 
 std::string RestAction::DoErrorsCheckBeforeApply() {
   // Whoever gives up his next turn is paid for it once.
-  bool isWaiting = MyArena->HasRules(3) && !MyArena->SkillsManager->GetAllActiveSkills(*Target, *GetSkill()).empty();
+  bool isWaiting = !MyArena->SkillsManager->GetAllActiveSkills(*Target, *GetSkill()).empty();
   return isWaiting || lastStep == MyArena->TurnsManager->StepCount ? SkillsManager::SKILL_IN_USE_ERROR : "";
 }
 bool RestAction::ShouldInterrupt() const {
@@ -177,7 +177,7 @@ void RestAction::Rest() {
     Refresh(false);
     EndAction();
     // His step waits while a friend or an enemy uses a skill, and has nothing left when it goes on.
-    if (!Executer || (!Executer->IsMyTurn() && !MyArena->HasRules(3))) return;
+    if (!Executer) return;
     AbstractFighter& me = *Executer;
     for (StatType points : {StatType::MOVEMENT_POINTS, StatType::ATTACK_POINTS}) me.ResetConsumableStatPoints(points);
     if (!me.IsMyTurn()) return;

@@ -310,7 +310,7 @@ HexCoord NewFighterAI::SelectBestPointToAttack(int attackRadius, int attackDista
   AbstractFighter& me = *myAbstractFighter_;
   // The ring passes over whoever stands nearer. The player's word holds for them, too.
   AbstractFighter* first = GetPriorityEnemyIfSet();
-  if (first && orderedEnemy_ == first && me.MyArena->HasRules(1) && std::ranges::count(enemiesInRange, first) &&
+  if (first && orderedEnemy_ == first && std::ranges::count(enemiesInRange, first) &&
       HexCoord::Distance(me.GetPoint(), first->GetPoint()) < attackRange)
     return first->GetPoint();
   static const AIWeightsTableSO defaults;

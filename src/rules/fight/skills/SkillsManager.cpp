@@ -302,7 +302,7 @@ void SkillsManager::RegisterOrUnregisterSkillStats(const SkillScriptableObject& 
       target.MyStats->RegisterStatModifier(modifier, 0);
     else
       target.MyStats->UnregisterStatModifier(modifier, 0);
-    if (modifier.GetStatType() == StatType::HEALTH && target.MyArena->HasRules(3))
+    if (modifier.GetStatType() == StatType::HEALTH)
       target.MyLifeModule->ChangeMaxLife(target.GetStatValue(StatType::HEALTH));
   }
   for (auto& entry : skill.GetDamageModifiers(level)) {

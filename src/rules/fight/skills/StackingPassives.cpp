@@ -132,27 +132,24 @@ bool WeaponSpecializationPassiveAction::CanApplyActionForCity(const FighterData&
   return item && item->equipmentInfo.subType == applyForSubtype;
 }
 
-bool DamageConditionResistancePassiveAction::CountsImmunities() const {
-  return ignoreActionValue && MyArena->HasRules(1);
-}
 void DamageConditionResistancePassiveAction::ChangeImmunities(int by) {
   for (auto& reduction : damageReductions)
     if (auto* entry = Executer->MyStats->GetDamageReduction(reduction.GetDamageType())) entry->Immunities += by;
 }
 void DamageConditionResistancePassiveAction::StartExecutingAction(Callback callback) {
   PassiveActionController::StartExecutingAction(std::move(callback));
-  if (CountsImmunities()) return ChangeImmunities(1);
+  if (ignoreActionValue) return ChangeImmunities(1);
   for (auto& reduction : damageReductions) {
-    reduction.baseChanceMultiplier = ignoreActionValue ? 0 : Action->value;
+    reduction.baseChanceMultiplier = Action->value;
     Executer->MyStats->RegisterDamageReductionModifier(reduction, 0);
   }
 }
 void DamageConditionResistancePassiveAction::EndAction() {
-  if (!hasFinished_ && Executer && CountsImmunities())
+  if (!hasFinished_ && Executer && ignoreActionValue)
     ChangeImmunities(-1);
   else if (!hasFinished_ && Executer)
     for (auto& reduction : damageReductions) {
-      reduction.baseChanceMultiplier = ignoreActionValue ? 1 : Action->value;
+      reduction.baseChanceMultiplier = Action->value;
       Executer->MyStats->UnregisterDamageReductionModifier(reduction, 0);
     }
   PassiveActionController::EndAction();

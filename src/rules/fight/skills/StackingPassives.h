@@ -115,6 +115,5 @@ class DamageConditionResistancePassiveAction : public PassiveActionController {
   void EndAction() override;
 
  private:
-  bool CountsImmunities() const;
   void ChangeImmunities(int by);
 };

@@ -34,7 +34,7 @@ void TauntAction::RemoveAction(bool manual, bool destroyAuto) {
   if (!Executer || !MyArena) return;
   auto running = MyArena->SkillsManager->GetAllDebuffableActionSkills(*Executer);
   bool goesOn = std::ranges::any_of(running, [this](auto* a) { return a != this && dynamic_cast<TauntAction*>(a); });
-  if (goesOn && MyArena->HasRules(1)) return;
+  if (goesOn) return;
   for (AbstractFighter* enemy : MyArena->GetFighters(!Executer->IsPlayer(), nullptr, true, false))
     if (enemy->MyAI) enemy->MyAI->RemoveEnemyPriority(*Executer, true);
 }

@@ -45,9 +45,6 @@ DESCRIBE(ExtraAttackPassiveAction) { type.Base<PassiveActionController>(); }
 DESCRIBE(CounterAttackPassiveAction) { type.Base<PassiveActionController>(); }
 
 namespace {
-// What the later blows of "One More" did, by its level, until the rules of version 4.
-constexpr float SHARES_BEFORE[] = {0.3f, 0.35f, 0.4f, 0.5f};
-
 bool Passes(AttackTypes filter, AttackTypes type, FighterTypes classFilter, FighterTypes otherClass) {
   return (filter == AttackTypes::NONE || filter == type) &&
          (classFilter == FighterTypes::ALL || classFilter == otherClass);
@@ -209,6 +206,6 @@ AttackResultPtr ExtraAttackPassiveAction::OnPreAttack(AttackResultPtr result) {
     result->pushedCells = result->fleePoints = 0;
     result->damageModifier = 0;
   }
-  result->damage *= MyArena->HasRules(4) ? Action->value : SHARES_BEFORE[std::clamp(Level, 0, 3)];
+  result->damage *= Action->value;
   return result;
 }

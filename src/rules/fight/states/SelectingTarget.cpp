@@ -61,7 +61,7 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
 // With somebody in a corner whom he dares not approach. Then he goes there for the rest of the fight.
 bool SelectingTarget::HasLostPatience() const {
   constexpr int MOST_TURNS_WITHOUT_BLOW = 6;
-  return turnsWithoutBlow_ > MOST_TURNS_WITHOUT_BLOW && myOwner->MyArena->HasRules(1);
+  return turnsWithoutBlow_ > MOST_TURNS_WITHOUT_BLOW;
 }
 
 void SelectingTarget::NoteBlow() {

@@ -59,15 +59,12 @@ TEST_F(SkillWeightsTest, NobodyStrikesTheAir) {
   for (const char* skill : around) EXPECT_EQ(Weight(skill, ME), 0) << skill;
 }
 
-TEST_F(SkillWeightsTest, NobodyHooksWhoIsTooHeavyToBeDrawnButInOldFilms) {
+TEST_F(SkillWeightsTest, NobodyHooksWhoIsTooHeavyToBeDrawn) {
   Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true, "HookSkill");
   Add(ENEMY, FighterTypes::SWORD_SHIELD, {3, 0}, false);
   Start();
   LayTrap({1, 0}, ME);
   EXPECT_LT(Weight("HookSkill", ENEMY), 0);
-  combat->Arena.MatchSnapshot->rules = 3;
-  EXPECT_EQ(Weight("HookSkill", ENEMY), 2);
-  combat->Arena.MatchSnapshot->rules = MatchSnapshot::RULES;
   Who(ENEMY).object->SetPosition(QevGrid::GetPosition({4, 0}));
   EXPECT_EQ(Weight("HookSkill", ENEMY), 2);
 }

@@ -269,12 +269,11 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
 }
 
 // All blows of a turn, in those that do full damage.
-float BlowsInATurn(int level, int rules) {
+float BlowsInATurn(int level) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "ExtraAttackPassiveSkill", true, level);
   arena.Add(ENEMY, FighterTypes::SPEAR, {1, 0}, false);
   arena.Start();
-  arena.combat->Arena.MatchSnapshot->rules = rules;
   float sum = 0;
   for (int i = 1; i <= int(arena.Who(ME).GetStatValue(StatType::ATTACK_POINTS)); ++i) {
     AttackResultPtr blow = Blow(arena, ME, ENEMY, 1);
@@ -285,15 +284,13 @@ float BlowsInATurn(int level, int rules) {
 }
 
 // Who fights with two blades strikes twice without it.
-TEST(PassivesTest, OneMoreBlowBringsMoreAtEachLevelButInOldFilms) {
-  constexpr float IN_OLD_FILMS[] = {1.6f, 1.7f, 1.8f, 2};
+TEST(PassivesTest, OneMoreBlowBringsMoreAtEachLevel) {
   float before = 2;
   for (int level = 0; level < 4; ++level) {
     SCOPED_TRACE(level);
-    float now = BlowsInATurn(level, MatchSnapshot::RULES);
+    float now = BlowsInATurn(level);
     EXPECT_GT(now, before);
     before = now;
-    EXPECT_FLOAT_EQ(BlowsInATurn(level, 3), IN_OLD_FILMS[level]);
   }
 }
 
