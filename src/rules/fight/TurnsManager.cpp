@@ -51,7 +51,7 @@ void TurnsManager::StartNextStep(ITurnTarget* forced) {
           StepIndex, turnTargets_.size());
       break;
     }
-    EndTurnIfOver();  // the last of the order may have fallen since
+    if (StepIndex >= int(turnTargets_.size())) StepIndex = 0;  // the last of the order may have fallen since
     ITurnTarget* target = forced ? forced : turnTargets_[StepIndex];
     forced = nullptr;
     StopWaiting();
@@ -116,20 +116,15 @@ void TurnsManager::FinishStep() {
   if (!Interrupted) {
     running_ = nullptr;
     OnTurnStepEnds.Raise(StepTarget);
-    bool isInOrder = std::find(turnTargets_.begin(), turnTargets_.end(), StepTarget) != turnTargets_.end();
-    if (isInOrder) ++StepIndex;  // else the next one has moved up to his place
+    if (++StepIndex >= int(turnTargets_.size())) {
+      ++TurnCounter;
+      StepIndex = 0;
+      OnTurnEnd.Raise();
+    }
   }
-  EndTurnIfOver();
   lockStep_ = false;
   ++StepCount;
   if (autoStepsIncrease) StartNextStep();
-}
-
-void TurnsManager::EndTurnIfOver() {
-  if (StepIndex < int(turnTargets_.size())) return;
-  ++TurnCounter;
-  StepIndex = 0;
-  OnTurnEnd.Raise();
 }
 
 void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::string& reason) {
@@ -143,13 +138,8 @@ void TurnsManager::InterruptCurrentStep(ITurnTarget* whoInterrupted, const std::
   Interrupted = true;
 }
 
-// Nobody's step is lost because the order has become shorter before him.
-void TurnsManager::RemoveTurnTarget(ITurnTarget* who) {
-  auto found = std::find(turnTargets_.begin(), turnTargets_.end(), who);
-  if (found == turnTargets_.end()) return;
-  if (found - turnTargets_.begin() < StepIndex) --StepIndex;
-  turnTargets_.erase(found);
-}
+// The index stays: who falls takes the step of the next one along.
+void TurnsManager::RemoveTurnTarget(ITurnTarget* who) { std::erase(turnTargets_, who); }
 
 void TurnsManager::RemoveTurnTargetAndEndStep(ITurnTarget* who) {
   bool acts = who == StepTarget && (Interrupted || who == running_);

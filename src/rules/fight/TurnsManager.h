@@ -48,7 +48,6 @@ class TurnsManager : public Component {
   void StopWaiting();
   void StartStep(ITurnTarget* target);
   void FinishStep();
-  void EndTurnIfOver();
   void EndStalledStep();
 
   std::vector<ITurnTarget*> turnTargets_;

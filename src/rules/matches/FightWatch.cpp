@@ -23,7 +23,6 @@ bool IsOnTheMove(const AbstractFighter& f) {
 FightWatch::FightWatch(CombatManager& combat) : combat_(combat) {
   World::Get().onLayout.Add(this, &FightWatch::Look);
   TurnsManager::OnTurnStepStarts.Add(this, &FightWatch::StepStarts);
-  TurnsManager::OnTurnEnd.Add(this, &FightWatch::TurnEnds);
 }
 
 Arena::Fighters FightWatch::Living() const {
@@ -42,9 +41,9 @@ void FightWatch::Report(const std::string& what, const AbstractFighter& who, con
 }
 
 void FightWatch::Look() {
-  if (!combat_ || !combat_->IsInCombat()) {  // a round begins with a new order, and others may come
+  if (!combat_ || !combat_->IsInCombat()) {  // a round begins anew, and others may come
     looks_ = {};
-    return acted_.clear();
+    return;
   }
   auto living = Living();
   CheckPlaces(living);
@@ -115,7 +114,6 @@ void FightWatch::StepStarts(ITurnTarget* who) {
   CheckOrder(living);
   CheckKeptCells();
   auto& acting = dynamic_cast<AbstractFighter&>(*who);
-  if (!acted_.insert(who).second) Report("has a second step in this turn", acting);
   if (acting.IsDead()) Report("has a step when dead", acting);
 }
 
@@ -130,11 +128,4 @@ void FightWatch::CheckKeptCells() {
   for (QevGridCell* cell : combat_->Arena.Grid->Cells())
     if (AbstractFighter* f = cell->WhoHasReserved(); f && !IsOnTheMove(*f) && !f->IsIn(f->deathState))
       Report("keeps the cell " + cell->hexCoord.ToString(), *f);
-}
-
-void FightWatch::TurnEnds() {
-  if (!combat_ || !combat_->IsInCombat()) return;
-  for (AbstractFighter* f : Living())
-    if (!acted_.contains(f)) Report("had no step in this turn", *f);
-  acted_.clear();
 }

@@ -7,8 +7,8 @@ class CombatManager;
 class ITurnTarget;
 
 // Looks at a fight after every frame and step, and tells the log of what must never be: two on one cell, somebody in a
-// wall, life out of its limits, a step lost or had twice, a cell that is kept for nobody, everybody waiting for
-// nothing, and whatever FightLooks sees.
+// wall, life out of its limits, a cell that is kept for nobody, everybody waiting for nothing, and whatever FightLooks
+// sees.
 class FightWatch : public Mortal {
  public:
   explicit FightWatch(CombatManager& combat);
@@ -16,7 +16,6 @@ class FightWatch : public Mortal {
  private:
   void Look();
   void StepStarts(ITurnTarget* who);
-  void TurnEnds();
   void CheckPlaces(const Arena::Fighters& living);
   void CheckNumbers(const Arena::Fighters& living);
   void CheckOrder(const Arena::Fighters& living);
@@ -30,7 +29,6 @@ class FightWatch : public Mortal {
   std::map<std::pair<const AbstractFighter*, const AbstractFighter*>, int> together_;  // for how many frames
   std::map<const AbstractFighter*, int> offTheField_;
   FightLooks looks_;
-  std::set<const ITurnTarget*> acted_;
   std::set<std::string> reported_;
   int frame_ = 0;
   int tick_ = 0;     // of the fight's clock

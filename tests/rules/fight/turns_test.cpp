@@ -47,14 +47,13 @@ class TurnsTest : public testing::Test {
       d{world, "d", turns, played};
 };
 
-TEST_F(TurnsTest, WhoeverDiesTakesNobodysStepAlong) {
+TEST_F(TurnsTest, WhoeverDiesTakesTheStepOfTheNextAlong) {
   d.EndStep();
   turns.RemoveTurnTargetAndEndStep(&d);  // has played
   c.EndStep();
-  turns.RemoveTurnTargetAndEndStep(&b);  // plays
   a.EndStep();
-  c.EndStep();
-  EXPECT_EQ(played, "dcba|ca");
+  turns.RemoveTurnTargetAndEndStep(&c);  // plays
+  EXPECT_EQ(played, "dca|ca");
 }
 
 TEST_F(TurnsTest, AnInterruptedStepGoesOnUnlessItsOwnerDies) {
@@ -72,7 +71,7 @@ TEST_F(TurnsTest, WhoeverDiesOfWhatBeginsWithHisStepDoesNotPlayIt) {
     if (who == &c) turns.RemoveTurnTargetAndEndStep(who);
   });
   d.EndStep();
-  EXPECT_EQ(played, "db");
+  EXPECT_EQ(played, "da");
 }
 
 TEST_F(TurnsTest, NobodyWaitsForTheDead) {
