@@ -366,9 +366,9 @@ void NewFighterAI::RemoveEnemyPriority(const AbstractFighter& enemy, bool isSkil
     orderedEnemy_ = nullptr;
 }
 
-AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() const {
-  auto lives = [](auto& enemy) { return enemy && !enemy->IsDead(); };
-  auto last = std::find_if(m_priorityEnemies.rbegin(), m_priorityEnemies.rend(), lives);
-  if (last != m_priorityEnemies.rend()) return last->Get();
-  return lives(orderedEnemy_) ? orderedEnemy_.Get() : nullptr;
+AbstractFighter* NewFighterAI::GetPriorityEnemyIfSet() {
+  AbstractFighter* last = m_priorityEnemies.empty() ? orderedEnemy_.Get() : m_priorityEnemies.back().Get();
+  if (last && !last->IsDead()) return last;
+  if (!m_priorityEnemies.empty()) m_priorityEnemies.pop_back();
+  return nullptr;
 }

@@ -34,7 +34,7 @@ class NewFighterAI : public Component {
   // What a skill imposes wins over an order, and neither ends with the other.
   void SetPriorityEnemy(AbstractFighter& enemy, bool isSkill);
   void RemoveEnemyPriority(const AbstractFighter& enemy, bool isSkill);
-  AbstractFighter* GetPriorityEnemyIfSet() const;  // the last one set that lives
+  AbstractFighter* GetPriorityEnemyIfSet();  // the last one set; once none when it is dead, then the one before it
   void SetPriorityPosition(HexCoord point) { priorityPosition_ = point; }
   void UnselectPriorityPosition() { priorityPosition_.reset(); }
   bool HasPriorityPointSelected() const { return priorityPosition_.has_value(); }

@@ -113,8 +113,8 @@ TEST_F(SkillWeightsTest, WhoeverAFighterIsAfterGivesWayToTheOneBeforeWhenItFalls
   ai.SetPriorityEnemy(Who("far"), true);
   EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who("far"));
   Who("far").ApplyDamage({.damage = 1e9f});
+  EXPECT_EQ(ai.GetPriorityEnemyIfSet(), nullptr) << "once";
   EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));
-  EXPECT_EQ(ai.GetPriorityEnemyIfSet(), &Who(ENEMY));  // asking changes nothing
 }
 
 TEST_F(SkillWeightsTest, NeitherATauntNorAnOrderEndsWithTheOther) {
