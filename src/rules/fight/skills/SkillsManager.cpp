@@ -24,12 +24,6 @@ bool IsDeathStaged(const Arena& arena) {
   return std::any_of(all.begin(), all.end(),
                      [](AbstractFighter* f) { return f->IsAlive() && AttackRules::IsInStagedDeath(*f); });
 }
-
-// Gladiators of a city come with what these add; generated enemies get it only here.
-bool IsInStatsAlready(const SkillScriptableObject& skill, const AbstractFighter& owner) {
-  auto* passive = dynamic_cast<const PassiveSkillSO*>(&skill);
-  return passive && passive->applyEvent == APPLY_EVENT::OnCity && owner.Data && !owner.Data->isAI;
-}
 }  // namespace
 
 void SkillsManager::Enter(Arena& arena, SkillPointsManager& playerPoints, SkillPointsManager& enemyPoints) {
@@ -78,8 +72,9 @@ void SkillsManager::RegisterPassive(PassiveSkillSO& skill, AbstractFighter& figh
     if (f) ApplyPassiveSkill(skill, *f, target, true, false);
   };
   switch (skill.applyEvent) {
+    case APPLY_EVENT::OnCity:  // gladiators of a city come with what it adds
+      return;
     case APPLY_EVENT::OnCombatStart:
-    case APPLY_EVENT::OnCity:  // it runs, although it may change nothing: recorded fights count its end
       return apply(nullptr);
     case APPLY_EVENT::OnAttackHit:
       return fighter.OnAttack.Add(this, [apply](AttackResultPtr result) {
@@ -295,9 +290,8 @@ int SkillsManager::GetLevel(const AbstractFighter& who, const SkillScriptableObj
 void SkillsManager::RegisterOrUnregisterSkillStats(const SkillScriptableObject& skill, AbstractFighter& executer,
                                                    AbstractFighter& target, bool registers) {
   int level = GetLevel(executer, skill);
-  bool changesStats = !IsInStatsAlready(skill, executer);
   for (auto& modifier : skill.GetStatsModifiers(level)) {
-    if (!modifier.statModifier || !changesStats) continue;
+    if (!modifier.statModifier) continue;
     if (registers)
       target.MyStats->RegisterStatModifier(modifier, 0);
     else
