@@ -50,7 +50,7 @@ TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
   EXPECT_NE(CurrentGame::Belongings().pendingRewardsFromGifts.back()->msg, "") << "it says what it is for";
 }
 
-TEST_F(EventEndTest, WhoeverTriesAFightAgainMeetsTheSameEnemiesWithOtherChances) {
+TEST_F(EventEndTest, WhoeverTriesAFightAgainMeetsTheSameEnemiesWithTheSameChances) {
   ASSERT_TRUE(ComesToCityGrown());
   Announce("OldLions", 72);
   ASSERT_TRUE(IsOn("OldLions"));
@@ -69,7 +69,7 @@ TEST_F(EventEndTest, WhoeverTriesAFightAgainMeetsTheSameEnemiesWithOtherChances)
     ASSERT_TRUE(ReachesCity());
   }
   EXPECT_EQ(enemies.size(), 1u);
-  EXPECT_EQ(chances.size(), 2u);
+  EXPECT_EQ(chances.size(), 1u);
 }
 
 TEST_F(EventEndTest, TheNextDaysFightsComeWhileThePlayerIsInHisCity) {

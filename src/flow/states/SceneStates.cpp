@@ -17,7 +17,6 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/SerializableChainedMatch.h"
-#include "rules/matches/factory/MatchsFactory.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -76,13 +75,6 @@ Routine CityState::Continue() {
   PlayMusic("sounds/music/city");
 }
 
-namespace {
-// Each attempt finds the same enemies, and would be the same fight, blow for blow.
-bool ComesAgain(const MatchSnapshot& match) {
-  return match.type == MatchTypes::CHALLENGE || match.type == MatchTypes::SINGLE_PLAYER_EVENT;
-}
-}  // namespace
-
 void CombatState::Enter(const FSMParameters& given) {
   bool isAgain = IsEnteredAgain();
   GameState::Enter(given);
@@ -91,7 +83,6 @@ void CombatState::Enter(const FSMParameters& given) {
   auto entry = given.Get<Entry>();
   matchResultReplay = entry.matchResultReplay;
   matchSnapshot = entry.singlePlayerEvent ? MakeStage(*entry.singlePlayerEvent, entry.stageIndex) : entry.matchSnapshot;
-  if (matchSnapshot && ComesAgain(*matchSnapshot)) matchSnapshot->randomSeed = MatchsFactory::SeedOfNow();
   CombatManager* combat = CombatManager::Instance;
   if (!combat || !(matchSnapshot || matchResultReplay)) {
     Log::Error("[ERROR] There is nothing to fight in the scene {0}", myOwner->currentSceneName);
