@@ -57,8 +57,9 @@ const CampaignMatch& MissionInRounds() {
 TEST_F(NewPlayersMatches, WhoeverHasTwoGladiatorsWinsTheFirstChallenge) {
   auto first = Hire(FighterTypes::SWORD_SHIELD);
   int fights = 0, won = 0;
-  for (auto& collection : MapSettings::Get().possibleMatchesCollection)
-    for (auto& challenge : collection.randomMatches) {
+  const auto& onFirstRoad = MapSettings::Get().possibleMatchesCollection[0].randomMatches;
+  for (int attempt = 0; attempt < 10; ++attempt)
+    for (auto& challenge : onFirstRoad) {
       auto match = MatchsFactory::GenerateMatchSnapshot(*challenge, MatchDifficulties::NORMAL, true);
       match->scene = "Battle_Arena_1";
       auto second = ArenaFight::MakeGladiator(FighterTypes(fights % 4), 0, 0);

@@ -10,12 +10,7 @@
 
 namespace {
 constexpr int RANDOM_ENEMIES = 3;
-constexpr int NEW_GLADIATOR = 100;  // its power
 constexpr float SAFE_SQUARED_DISTANCE = 4.5f;
-
-// Nobody fights much worse than a new gladiator, however little power he is given. Where there is too little for all,
-// fewer come: three times a third would beat two who look stronger.
-int CountFor(int power, int most = RANDOM_ENEMIES) { return std::clamp(power / NEW_GLADIATOR, 1, most); }
 
 const ScenarioTrapPreset* OrWithoutTraps(const ScenarioTrapPreset* preset) {
   return preset ? preset : MatchsFactorySettings::Get().trapPresetWithNoTraps.Get();
@@ -73,11 +68,10 @@ void EnemyLineUp::AddRoundToPlayerAndEnemy(MatchSnapshot& match, int combatPower
 
 void EnemyLineUp::RegisterFightersFromCombatLevelPreset(MatchSnapshot& match, const ScenarioTrapPreset* trapPreset,
                                                         const CombatLevelPreset* levelPreset, int power, int roundIndex,
-                                                        int lootMetaLevel, const Positions* alreadyOccupiedPositions,
-                                                        int mostFighters) {
+                                                        int lootMetaLevel, const Positions* alreadyOccupiedPositions) {
   if (!levelPreset || levelPreset->fighterPositions.empty()) return;
   trapPreset = OrWithoutTraps(trapPreset);
-  int count = std::min(int(levelPreset->fighterPositions.size()), mostFighters);
+  int count = int(levelPreset->fighterPositions.size());
   std::vector<Place> places;
   if (alreadyOccupiedPositions || levelPreset->randomPositions)
     places = DrawPlaces(trapPreset, count, alreadyOccupiedPositions ? *alreadyOccupiedPositions : Positions());
@@ -122,9 +116,10 @@ std::vector<EnemyLineUp::RandomGeneratedFighterInfo> EnemyLineUp::GenerateRandom
 }
 
 namespace {
-void AddRandomFighters(MatchSnapshot& match, int round, int lootMetaLevel, int count, int powerOfEach,
-                       const ScenarioTrapPreset* traps, const EnemyLineUp::Positions* occupied) {
-  for (auto& made : EnemyLineUp::GenerateRandomFighters(count, lootMetaLevel, traps, {.value = powerOfEach}, occupied))
+void AddRandomFighters(MatchSnapshot& match, int round, int lootMetaLevel, int power, const ScenarioTrapPreset* traps,
+                       const EnemyLineUp::Positions* occupied) {
+  for (auto& made :
+       EnemyLineUp::GenerateRandomFighters(RANDOM_ENEMIES, lootMetaLevel, traps, {.value = power}, occupied))
     match.AddFighter(*made.FighterData, made.position, made.rotation, made.scale, round, false);
 }
 }  // namespace
@@ -162,7 +157,7 @@ void EnemyLineUp::GenerateNewRoundSnapshot(MatchSnapshot& match, const RoundsCom
   if (auto* enemies = round.enemiesPreset.Get())
     RegisterFightersFromCombatLevelPreset(match, traps, enemies, power, roundIndex, loot, occupiedPositions);
   else
-    AddRandomFighters(match, roundIndex, loot, CountFor(power), power / CountFor(power), traps, occupiedPositions);
+    AddRandomFighters(match, roundIndex, loot, power / RANDOM_ENEMIES, traps, occupiedPositions);
 }
 
 void EnemyLineUp::RandomCombatGeneration(MatchSnapshot& match, const RandomCombatMode& mode) {
@@ -176,11 +171,9 @@ void EnemyLineUp::RandomCombatGeneration(MatchSnapshot& match, const RandomComba
   ScenarioTrapPreset* traps = mode.GetRandomTrapPreset(index);
   RegisterTrapsFromTrapsPreset(match, traps);
   match.trapsIndex = index;
-  int count = CountFor(match.totalPower);
   if (auto* enemies = mode.enemiesPreset.Get())
-    RegisterFightersFromCombatLevelPreset(
-        match, traps, enemies, match.totalPower, 0, match.lootMetaLevel, nullptr,
-        CountFor(match.totalPower, std::max(1, int(enemies->fighterPositions.size()))));
+    RegisterFightersFromCombatLevelPreset(match, traps, enemies, match.totalPower, 0, match.lootMetaLevel, nullptr);
   else
-    AddRandomFighters(match, 0, match.lootMetaLevel, count, (match.totalPower + count - 1) / count, traps, nullptr);
+    AddRandomFighters(match, 0, match.lootMetaLevel, (match.totalPower + RANDOM_ENEMIES - 1) / RANDOM_ENEMIES, traps,
+                      nullptr);
 }

@@ -32,8 +32,7 @@ class EnemyLineUp {
   static void AddRoundToPlayerAndEnemy(MatchSnapshot& match, int combatPower, int combatLootMetalevel);
   static void RegisterFightersFromCombatLevelPreset(MatchSnapshot& match, const ScenarioTrapPreset* trapPreset,
                                                     const CombatLevelPreset* levelPreset, int power, int roundIndex,
-                                                    int lootMetaLevel, const Positions* alreadyOccupiedPositions,
-                                                    int mostFighters = std::numeric_limits<int>::max());
+                                                    int lootMetaLevel, const Positions* alreadyOccupiedPositions);
   static void RegisterTrapsFromTrapsPreset(MatchSnapshot& match, ScenarioTrapPreset* trapsPreset);
   static std::vector<RandomGeneratedFighterInfo> GenerateRandomFighters(int numFighters, int combatMetalevel,
                                                                         const ScenarioTrapPreset* scenarioTrapPreset,
