@@ -215,10 +215,11 @@ float AbstractFighter::GetEnemyMissionPower() const {
     if (record && record->power != 0) return float(record->power);
   }
   RoundSnapshot* round = arena.MatchSnapshot->GetRoundSnapshot(arena.RoundIndex, false);
-  float mine = float(MyStats->GetPower(false));  // the other one would make light classes look like nobody
+  bool isReal = match.type != MatchTypes::MULTIPLAYER;
+  float mine = float(MyStats->GetPower(isReal));
   if (!round || round->roundPower == 0) return mine;
   float sum = 0;
-  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
+  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(isReal);
   return sum > 0 ? mine / sum * round->roundPower : mine;
 }
 
