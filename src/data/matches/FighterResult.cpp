@@ -5,7 +5,7 @@
 DESCRIBE(FighterResult) {
   type.Name("MatchResult.FighterResult");
   FIELDS(fighterId, xp, level, currentLevelProgress, healthProgressDiff, originalNormalizedHealth, normalizedHealth,
-         startingNormalizedHealth, unboostedHealthNormalized, trainingLossRefreshedFeedback, power, isDead, fellBefore,
+         startingNormalizedHealth, unboostedHealthNormalized, trainingLossRefreshedFeedback, power, isDead,
          xpGainReason);
 }
 

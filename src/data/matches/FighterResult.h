@@ -19,7 +19,6 @@ struct FighterResult {
   bool trainingLossRefreshedFeedback = false;
   int power = 0;
   bool isDead = false;
-  bool fellBefore = false;  // in an attempt at this round that was lost: others have ended it
   XpGainReason xpGainReason = XpGainReason::Normal;
 
   FighterResult() = default;

@@ -166,13 +166,11 @@ bool FitsMatch(WinBattleMission::CombatTypes wanted, const MatchResult& won) {
   return false;
 }
 bool FitsTeam(const WinBattleMission& mission, const MatchResult::FighterResults& team) {
-  int most = int(mission.m_quantityRestriction), all = 0, ofClass = 0;
-  for (auto& [id, result] : team) {
-    if (result.fellBefore) continue;
-    ++all;
+  int most = int(mission.m_quantityRestriction), ofClass = 0;
+  if (mission.m_classRestriction == FighterTypes::ALL) return int(team.size()) <= most;
+  for (auto& [id, result] : team)
     if (auto fighter = CurrentGame::Roster().GetFighter(id)) ofClass += fighter->type == mission.m_classRestriction;
-  }
-  return mission.m_classRestriction == FighterTypes::ALL ? all <= most : ofClass == most;
+  return ofClass == most;
 }
 }  // namespace
 

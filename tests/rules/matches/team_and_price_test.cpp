@@ -192,8 +192,6 @@ TEST_F(NewPlayersMatches, ARoundThatIsFoughtAgainTeachesWhatIsTold) {
   ASSERT_TRUE(round.IAmTheWinner("me"));
   EXPECT_LT(told[1], told[0]);
   EXPECT_EQ(round.GetFighterResult(second->id, 0, "me")->xp, told[1]);
-  EXPECT_TRUE(round.GetFighterResult(first->id, 0, "me")->fellBefore);
-  EXPECT_FALSE(round.GetFighterResult(second->id, 0, "me")->fellBefore);
 }
 
 TEST_F(NewPlayersMatches, TheInitiativeThatAGladiatorsStatsTellOrdersTheFight) {

@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
-#include "engine/files/json.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/fight/FighterKinds.h"
 #include "rules/map/MapManager.h"
@@ -353,31 +352,6 @@ TEST_F(SeasonTest, WhichWinsCountForWhichMission) {
   for (auto& c : CASES) {
     const SeasonPassMission& mission = Open(c.mission, 2);
     WinBattleMission::RegisterBattleWinMission(Win(c.team, c.type, c.isFirst, c.rounds));
-    EXPECT_EQ(mission.GetCurrentQuantity(), c.counted) << c.mission << " with " << c.team.size();
-  }
-}
-
-TEST_F(SeasonTest, WhoeverFellWhenTheRoundWasLostIsNoneOfItsWinners) {
-  season.Initialize();
-  using enum FighterTypes;
-  const struct {
-    const char* mission;
-    std::vector<FighterTypes> team;  // the first fell before
-    int counted;
-  } CASES[] = {
-      {"SPBM_SHIELD", {SWORD_SHIELD, SWORD_SHIELD}, 1},
-      {"SPBM_SHIELD", {SWORD_SHIELD, SPEAR}, 0},
-      {"SPBM_TWO", {SPEAR, SPEAR, SPEAR}, 1},
-      {"SPBM_TWO", {SPEAR, SPEAR, SPEAR, SPEAR}, 0},
-  };
-  for (auto& c : CASES) {
-    const SeasonPassMission& mission = Open(c.mission, 2);
-    MatchResult won = Win(c.team);
-    won.roundResults[0].winnerFightersResults.begin()->second.fellBefore = true;
-    MatchResult read;  // the game may have been killed since
-    ASSERT_TRUE(FromJson(ToJson(won), read));
-    read.isFirstWin = won.isFirstWin;
-    WinBattleMission::RegisterBattleWinMission(read);
     EXPECT_EQ(mission.GetCurrentQuantity(), c.counted) << c.mission << " with " << c.team.size();
   }
 }

@@ -64,11 +64,10 @@ void AddFighterResults(const CombatManager& combat, const Side& side, bool hasWo
       Log::Warning("[WARNING] Fighter result couldn't be generated for the fighter: {0}", data ? data->name : id);
       continue;
     }
-    FighterResult result = MatchResults::GenerateFighterMatchResult(
-        side.data.combatPower, ShownPower::Of(*fighter), fighter->MyLifeModule->GetPercentage(), *data,
-        *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender);
-    result.fellBefore = FellBefore(combat, id);
-    round.AddFighterResults(result, hasWon);
+    round.AddFighterResults(MatchResults::GenerateFighterMatchResult(
+                                side.data.combatPower, ShownPower::Of(*fighter), fighter->MyLifeModule->GetPercentage(),
+                                *data, *combat.Arena.MatchSnapshot, combat.Match, hasWon, surrender),
+                            hasWon);
   }
 }
 
