@@ -1,12 +1,10 @@
 #include "rules/fight/skills/HookActionController.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/log.h"
 #include "engine/render/model_view.h"
 #include "engine/world/world.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/hex/HexKit.h"
-#include "rules/fight/skills/SkillFeedback.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/fight/skills/SkillStrike.h"
 
@@ -85,7 +83,6 @@ void HookActionController::Pull() {
   int way = HexCoord::Distance(me.GetPoint(), target.GetPoint()) - 1;
   auto hit = MakeSkillHit(me, target, way, true);
   auto end = FreeCellBeforeMe();
-  if (hit->pushedCells < 1) ShowSkillIcon(*this, target, VeltrinLocalization::Get("_IMMUNE"));
   if (hit->pushedCells < 1 || !end) return hookController_->DettachFromCurrentTarget();
   hookController_->AttachToTarget(target.object);
   if (target.Fx) target.Fx->DodgeParticles(0.1f);
