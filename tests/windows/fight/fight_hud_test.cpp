@@ -243,7 +243,7 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Start();
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
   combat->skillPointsManagerPlayer->ResetSkillPoints();
-  Drag(On(button), {640, 400});
+  Drag(On(button), On(*button.Fighter));
   Pass(0.5);
   EXPECT_FALSE(QevTooltip::Opened());
   EXPECT_TRUE(ErrorMessageManager::Instance().IsShowing()) << "it is too dear";
@@ -284,7 +284,7 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   int cost = skills.GetSkillFinalCost(*button.Fighter, *button.Skill);
   int points = combat->skillPointsManagerPlayer->SkillPoints;
   for (int i = 0; i < 600 && !button.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
-  Drag(On(button), {640, 400});
+  Drag(On(button), On(*button.Fighter));
   EXPECT_EQ(uses(), 1);
   EXPECT_FALSE(button.IsSelected());
   EXPECT_EQ(combat->skillPointsManagerPlayer->SkillPoints, points - cost);
@@ -324,7 +324,10 @@ TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
   SkillCombatInfo& rest = SkillFor(SkillTarget::MYSELF);
   for (int i = 0; i < 600 && !rest.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
   Release((Press(On(rest)), On(rest)));
-  Release((Press(On(meant)), On(meant)));
+  for (AbstractFighter* who : {&behind, rest.Fighter.Get()}) {
+    EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 0);
+    Release((Press(On(*who)), On(*who)));
+  }
   EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 1);
   EXPECT_EQ(combat->Arena.SoftOrderSystem->TapOrders, 0);
 }
@@ -655,7 +658,8 @@ TEST_P(FightReplayTest, RepeatsOrdersAndSkillsExactly) {
       if (what == 1) t.Drag(t.On(who), t.On(whom));
       for (auto* button : what == 2 ? t.world.FindAll<SkillCombatInfo>() : std::vector<SkillCombatInfo*>())
         if (button->Skill && button->IsAvailable()) {
-          t.Drag(t.On(*button), t.On(whom));
+          bool isOwn = button->Skill->skillTarget == SkillTarget::MYSELF;
+          t.Drag(t.On(*button), t.On(isOwn ? *button->Fighter : whom));
           if (button->IsSelected()) button->SetAsUnselected(false);
           break;
         }

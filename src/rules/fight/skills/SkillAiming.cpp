@@ -56,8 +56,7 @@ void SkillsManager::OnFrame() {
 
 // Whoever is under the finger comes before those who stand near the sand behind him.
 AbstractFighter* SkillsManager::WhoIsMeant(const ActiveSkillSO& skill) const {
-  if (skill.skillTarget == SkillTarget::MYSELF) return SelectedExecuter;  // wherever the finger is
-  if (skill.skillTarget != SkillTarget::FLOOR) {
+  if (skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY) {
     if (AbstractFighter* target = BodyUnderFinger(SkillTargetCandidates)) return target;
     bool isOwnSide = SelectedExecuter->IsPlayer() == (skill.skillTarget == SkillTarget::SOME_ALLY);
     if (BodyUnderFinger(MyArena->GetFighters(isOwnSide))) return nullptr;  // one who can't be chosen
