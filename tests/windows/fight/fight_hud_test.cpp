@@ -201,7 +201,7 @@ TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   EXPECT_FALSE(orders.HasOrder(mine));
 }
 
-TEST_F(FightHudTest, ACorrectionCountsAtOnceAndADoubleTapSendsOnlyOne) {
+TEST_F(FightHudTest, ACorrectionCountsAtOnceAndEachTapSendsOne) {
   Start();
   SoftOrderSystem& orders = *combat->Arena.SoftOrderSystem;
   AbstractFighter &mine = Fighter(true), &wrong = Fighter(false, 0), &right = Fighter(false, 1);
@@ -216,9 +216,7 @@ TEST_F(FightHudTest, ACorrectionCountsAtOnceAndADoubleTapSendsOnlyOne) {
     return std::ranges::count_if(orders.GetAllOrders(), [&](auto& order) { return order->Enemy == &enemy; });
   };
   EXPECT_EQ(tap(wrong), 1);
-  EXPECT_EQ(tap(wrong), 1);
-  Pass(0.3);
-  EXPECT_EQ(tap(wrong), 2) << "another one is meant";
+  EXPECT_EQ(tap(wrong), 2);
 }
 
 TEST_F(FightHudTest, HandToHandATapStillTakesAnOrderBackAndSendsNobodyElse) {

@@ -6,8 +6,6 @@
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/playing/ArenaPointer.h"
 
-constexpr double DOUBLE_TAP = 0.3;  // seconds of the player
-
 DESCRIBE(FightSteering) { type.Base<Component>(); }
 
 void FightSteering::OnCreate() {
@@ -99,12 +97,7 @@ void FightSteering::CombatState::Tap() {
   bool isOwnMeant = own && (!enemy || BodyUnderFinger({enemy, own}) == own);
   if (isOwnMeant && orders.HasOrder(*own)) return orders.CancelOrder(*own);
   if (enemy) {
-    // A double tap sends one gladiator, not a second one away from what he was told.
-    double now = World::Get().screen.time;
-    bool isDoubleTap = sentTo_ == enemy && now - sentAt_ < DOUBLE_TAP;
-    if (isDoubleTap || !orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint())) return;
-    sentTo_ = *enemy;
-    sentAt_ = now;
+    orders.RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
     return;
   }
   auto floor = ArenaPointer::Floor();

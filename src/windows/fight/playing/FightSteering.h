@@ -30,9 +30,7 @@ class FightSteering : public Component {
    private:
     void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
     void Tap();
-    bool isSpent_ = false;         // the release of this step: it has used a skill
-    Ref<AbstractFighter> sentTo_;  // by the last tap that was an order
-    double sentAt_ = 0;
+    bool isSpent_ = false;  // the release of this step: it has used a skill
   };
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void NoteTouch(vec2 at);
