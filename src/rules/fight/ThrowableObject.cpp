@@ -3,12 +3,11 @@
 #include "rules/fight/AbstractFighter.h"
 #include "rules/fight/ReplayClock.h"
 
-DESCRIBE(ThrowableObject) {
-  type.Base<Component>();
-  FIELDS(speed);
-}
+DESCRIBE(ThrowableObject) { type.Base<Component>(); }
 
 namespace {
+constexpr float SPEED = 30;  // metres a second
+
 vec3 BreastOf(const AbstractFighter& fighter) { return fighter.object->Position() + vec3(0, 2, 0); }
 }  // namespace
 
@@ -34,7 +33,7 @@ void ThrowableObject::OnFrame() {
     return object->Destroy();
   }
   vec3 goal = BreastOf(*target_);
-  object->SetPosition(MoveTowards(object->Position(), goal, speed * Step()));
+  object->SetPosition(MoveTowards(object->Position(), goal, SPEED * Step()));
   LookAtGoal(goal);
   vec3 left = goal - object->Position();
   if (glm::dot(left, left) < 0.1f) return HasArrive();

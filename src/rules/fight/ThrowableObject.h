@@ -7,7 +7,6 @@ class AbstractFighter;
 // Something thrown at one fighter: it follows its target, wherever that goes.
 class ThrowableObject : public Component {
  public:
-  float speed = 30;  // metres a second
   DESCRIBED_CLASS(ThrowableObject)
 
   Event<AbstractFighter&> OnCollision;
