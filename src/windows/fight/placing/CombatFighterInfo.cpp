@@ -25,8 +25,8 @@ using Veltrin::TaskManaging::TaskManager;
 
 DESCRIBE(CombatFighterInfo) {
   type.Base<Component>();
-  FIELDS(classIcon, fighterName, power, fighterThumbnail, life, skillPreviewSlot1, skillPreviewSlot2, status,
-         hardButton, alreadyPlacedMarker, lockIcon, deadIcon, guestSign, healthAndPower);
+  FIELDS(classIcon, maxCapacityColor, fighterName, power, fighterThumbnail, life, skillPreviewSlot1, skillPreviewSlot2,
+         status, hardButton, alreadyPlacedMarker, lockIcon, deadIcon, guestSign, healthAndPower);
 }
 
 namespace {
@@ -253,6 +253,7 @@ void CombatFighterInfo::ShowState() {
   raising_.Kill();  // alone: a press that still swells the card has to let it shrink again
   raising_ = Tweens::MoveLocal(*object, {0, is({STATE::WAITING_TO_BE_PLACED}) ? -RAISED : 0, 0}, SECONDS);
   fighterThumbnail->grey = isGrey;
+  classIcon->tint = is({STATE::MAXIMUM_REACHED}) ? maxCapacityColor : Colour(1, 1, 1);
   alreadyPlacedMarker->SetActive(is({STATE::ALREADY_PLACED}));
   deadIcon->SetActive(is({STATE::DEAD}));
   guestSign->SetActive(fighterData->isHeroTestFigther && !is({STATE::DEAD}));

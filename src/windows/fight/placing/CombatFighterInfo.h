@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input/pointer.h"
+#include "engine/ui/image.h"
 #include "engine/world/component.h"
 #include "engine/world/tween.h"
 #include "rules/matches/definitions/FighterClassRestrictionsSV.h"
@@ -66,7 +67,7 @@ class CombatFighterInfo : public Component, public PointerHandler {
   std::string WhyFull() const;
   bool IsConfiguringDefence() const;
 
-  Ref<Chip> classIcon;
+  Ref<Image> classIcon;
   Ref<Text> fighterName, power;
   Ref<Thumbnail> fighterThumbnail;
   Ref<Bar> life;
@@ -80,4 +81,5 @@ class CombatFighterInfo : public Component, public PointerHandler {
   Tween raising_;
   Ref<AbstractFighter> alreadyAddedFighter;
   Ref<FighterClassRestrictionsSV> quantityRestriction, generalQuantityRestriction;
+  Colour maxCapacityColor{1, 0, 0};  // of the class's icon while there is no room for it
 };
