@@ -218,7 +218,7 @@ void CombatState::MemorableDeathCamera(AbstractFighter& attacker, AbstractFighte
   vec3 middle = (attacker.object->Position() + target.object->Position()) / 2.0f;
   framed_ = middle + vec3(0, 10, -11);
   eye.SetPosition(framed_);
-  eye.SetRotation(LookAlong(middle + vec3(0, 1.3f, 0) - framed_));
+  eye.SetRotation(LookAlong(middle + vec3(0, 2, 0) - framed_));
   shotEnds_ = World::Get().stage.time + LONGEST_SHOT;
   attacker.AnimationNotifier->RegistreHitCallback(*this, [this] { shotEnds_.reset(); });
 }
