@@ -51,7 +51,7 @@ void MultiplayerManager::OnCreate() {
   constexpr float SECONDS_BETWEEN_LOOKS = 5;
   Every(SECONDS_BETWEEN_LOOKS, [this] {
     bool isOver = m_seasonEnd.IsSet() && TimeLeft().ticks < 0;
-    bool asks = isOver ? !isFetching_ : HasToGreet() && IsOutdated();
+    bool asks = isOver ? !isFetching_ : (HasToGreet() || !HasData()) && IsOutdated();
     if (asks && QevOnlineManager::IsOnline()) return RefreshServerData();
     SendReports();
   });
