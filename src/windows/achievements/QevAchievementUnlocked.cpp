@@ -60,8 +60,4 @@ void AchievementsNotificationBadge::OnCreate() {
   });
 }
 
-void AchievementsNotificationBadge::OnStart() {
-  if (Count() > 0) object->GetInParents<FlagBehaviour>()->ShowIfClosed();
-}
-
 int AchievementsNotificationBadge::Count() const { return AchievementsManager::ChekforPendingToClaimAchievements(); }

@@ -38,6 +38,5 @@ class AchievementsNotificationBadge : public CountingBadge {
 
  protected:
   void OnCreate() override;
-  void OnStart() override;
   int Count() const override;
 };
