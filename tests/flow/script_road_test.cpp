@@ -174,12 +174,15 @@ kill)"),
   auto gifts = Saved().gameData->armory.GetAllItems();
   ASSERT_EQ(gifts.size(), 1u);
   std::string hand = gifts[0]->objPath.find("Shield") == std::string::npos ? "rightItem" : "leftItem";
+  // A recruit who is stronger than the first gladiator stands before him in the list.
+  std::string first = "\"" + Saved().gameData->fighters[0]->name + "\"";
 
   ASSERT_EQ(Play(R"(
 # Experience from a story, and the gift. Who closes the game in a fight has lost it, and heals.
 until Gladiators 20s
 press Gladiators
-press 351,205
+press )" + first +
+                 R"(
 press Supplies
 press "Short War Story"
 wait 1s
@@ -214,7 +217,8 @@ press "Claim"
 until Gladiators 20s
 wait 1s
 press Gladiators
-press 351,205
+press )" + first +
+                 R"(
 press "Level up"
 press multiResourcesButtonInstance
 until "Choose a skill" 30s

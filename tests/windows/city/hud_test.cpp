@@ -134,7 +134,7 @@ TEST_F(HudTest, AWindowCountsOnlyWhatItSpends) {
   EXPECT_FALSE(Sees("x4"));
 }
 
-TEST_F(HudTest, RewardsCallThePlayerOnlyWhileSomethingOfThemHasRoom) {
+TEST_F(HudTest, WaitingRewardsAreCountedWithRoomForThemOrWithout) {
   manager.OverwriteCapacities(std::make_shared<ResourcesManager::Amounts>(ResourcesManager::Amounts{{"GOLD", 1000}}));
   Enter();
   FixedRewardArray gold;
@@ -145,9 +145,6 @@ TEST_F(HudTest, RewardsCallThePlayerOnlyWhileSomethingOfThemHasRoom) {
   Wait(0.1f);
   Object& button = *CityHud::Instance->object->Find("pendingRewards");
   EXPECT_TRUE(button.IsActive()) << "one may look at them";
-  EXPECT_EQ(button.GetInChildren<Badge>()->text, "");
-  manager.SetResource(R::GOLD, 500);
-  Wait(2.1f);
   EXPECT_EQ(button.GetInChildren<Badge>()->text, "1");
 }
 

@@ -9,7 +9,6 @@
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
-#include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/QevWindow.h"
 #include "windows/league/MultiplayerEventsWindow.h"
@@ -144,9 +143,11 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
   ASSERT_NO_FATAL_FAILURE(BeginWar());
   ClanWarsManager::Instance->TakeNoteOfWar();
   DeviceClock::Advance(TimeSpan::Days(2.5));
-  ASSERT_TRUE(PassUntil([] { return QevWindow::Of<CwRewardsPopup>().IsOpened(); }));
-  QevWindow::Of<CwRewardsPopup>().QevWindow::Close(false);
-  QevWindow::CloseAll();
+  ASSERT_TRUE(PassUntil([] { return ClanWarsManager::Instance->HasNewResult(); }));
+  for (int greetings = 0; greetings < 5; ++greetings) {
+    Pass(2);
+    QevWindow::CloseAll();
+  }
   ClanWindow& clan = QevWindow::Of<ClanWindow>();
   for (std::vector<const char*> way :
        {std::vector{"clanWarsPreviousResult", "close"}, {"clanWarsPreviousResult", "enemyClan", "close", "close"}}) {

@@ -292,6 +292,8 @@ TEST_F(ClanRoadTest, AnInvitationLeadsToItsClanAndARefusalIsSeenThere) {
               [&](const Database::Row& row) { clan = row.Text(0); });
   ClanLetters letters(server, CurrentGame::ServerTime());
   letters.Invite(CurrentGame::UserId(), clan);
+  Pass(3);
+  QevWindow::CloseAll();  // the city has told of its event
   auto comes = [this] {
     OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
     Pass(1);

@@ -203,7 +203,10 @@ TEST_F(ShopRoadTest, TheFirstGladiatorOfAClassThatIsBoughtOnTheMapComesAtHomeAnd
   Pass(5);
   EXPECT_FALSE(game.ThereIsAPendingFighterToHire());
   Press("cityBtn");
-  ASSERT_TRUE(PassUntil([] { return CurrentGame::gameData->ThereIsAPendingFighterToHire(); }));
+  ASSERT_TRUE(PassUntil([] {
+    QevWindow::CloseAll();  // the city tells of its event first
+    return CurrentGame::gameData->ThereIsAPendingFighterToHire();
+  }));
   EXPECT_GT(CurrentGame::gameData->GetPendingFighterToHire()->lvlData.rank, 0);
 }
 }  // namespace
