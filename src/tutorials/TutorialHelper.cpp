@@ -258,21 +258,22 @@ float Hidden(const std::vector<Seen>& others, const Area& below) {
 }
 }  // namespace
 
-// Where the arrow hides least, rather above than elsewhere.
-TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, const Area& at) const {
+// Where the arrow hides least, rather above than elsewhere. Where it stands it stays unless much speaks against it:
+// what it points at may breathe.
+TutorialHelper::Side TutorialHelper::FindSide(const std::vector<Seen>& others, const Area& at, bool stands) const {
   constexpr float OUTSIDE = 12;  // what a square unit of the arrow counts that nobody sees
   constexpr float ASIDE = 1500;  // a row is read along, and an arrow in it belongs to it
-  constexpr float ROUNDING = 1;  // would choose between sides that hide the same, anew with each breath
+  constexpr float ROUNDING = 1, MUCH = ARROW * ARROW / 10;
   const vec2 screen = Ui::Get().Screen().size;
-  Side best = Side::Above;
-  float least = std::numeric_limits<float>::max();
-  for (Side side : {Side::Above, Side::Below, Side::Right, Side::Left}) {
+  auto hidden = [&](Side side) {
     const Area place = ArrowAt(side, at, BOB);
-    float hidden = Hidden(others, place);
-    hidden += OUTSIDE * (SizeOf(place) - SizeOf(place.Cut({0, 0, screen.x, screen.y})));
-    if (side == Side::Left || side == Side::Right) hidden += ASIDE;
-    if (hidden + ROUNDING < least) least = hidden, best = side;
-  }
+    const float outside = SizeOf(place) - SizeOf(place.Cut({0, 0, screen.x, screen.y}));
+    return Hidden(others, place) + OUTSIDE * outside + (side == Side::Left || side == Side::Right ? ASIDE : 0);
+  };
+  Side best = stands ? side_ : Side::Above;
+  float least = hidden(best) - (stands ? MUCH : ROUNDING);
+  for (Side side : {Side::Above, Side::Below, Side::Right, Side::Left})
+    if (const float now = hidden(side); now < least) least = now, best = side;
   return best;
 }
 
@@ -315,11 +316,11 @@ void TutorialHelper::LookAround(Area at) {
   sinceLook_ += Step();
   if (at == lookedFor_ || sinceLook_ < GLANCES) return;
   sinceLook_ = 0;
-  const bool speaks = std::exchange(lookedFor_, at) != Area();
+  const bool again = std::exchange(lookedFor_, at) != Area();
   const std::vector<Seen> others = ReadOthers();
   if (!target_->Get<Rect>()) at = free_ = Beside(others, at);
-  side_ = FindSide(others, at);
-  speaksAtStart_ = FindSpeakersSide(others, Both(at, ArrowAt(side_, at, BOB)), speaks);
+  side_ = FindSide(others, at, again);
+  speaksAtStart_ = FindSpeakersSide(others, Both(at, ArrowAt(side_, at, BOB)), again);
 }
 
 void TutorialHelper::PlaceArrow(const Area& at) {

@@ -52,7 +52,7 @@ class TutorialHelper : public Component {
   enum class Side { Above, Below, Left, Right };
   static Area ArrowAt(Side side, const Area& at, float away);
   std::vector<Seen> ReadOthers() const;
-  Side FindSide(const std::vector<Seen>& others, const Area& at) const;
+  Side FindSide(const std::vector<Seen>& others, const Area& at, bool stands) const;
   bool FindSpeakersSide(const std::vector<Seen>& others, const Area& at, bool speaks) const;
   void LookAround(Area at);
   void PlaceArrow(const Area& at);
