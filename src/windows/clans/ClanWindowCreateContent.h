@@ -1,42 +1,11 @@
 #pragma once
-#include "data/enums/Languages.h"
 #include "engine/ui/button.h"
-#include "engine/ui/text.h"
-#include "engine/ui/text_field.h"
+#include "windows/clans/ClanFormFields.h"
 #include "windows/clans/ClanWindow.h"
-#include "windows/common/displays/UIClanBanner.h"
-
-struct ClanForm;
-
-// A choice between two arrows, which go round.
-class DropdownChangerValueWithArrows : public Component {
- public:
-  DESCRIBED_CLASS(DropdownChangerValueWithArrows)
-  void SetOptions(std::vector<Words> options);
-  void Select(int to);
-  int Index() const { return index; }
-
- protected:
-  void OnCreate() override;
-
- private:
-  void Step(int by);
-  Ref<VeltrinButton> previosResult, nextResult;
-  Ref<Text> caption;
-  std::vector<Words> options_;
-  int index = 0;
-};
 
 // Founds a clan, or changes the player's own.
 class ClanWindowCreateContent : public ClanWindowBaseContent {
  public:
-  static constexpr int MIN_FAMES[] = {0, 400, 800, 1500, 3000, 6000, 10000, 18000};
-  static constexpr GameLanguage LANGUAGES[] = {
-      {"ENGLISH", "EN"}, {"FRENCH", "FR"},  {"GERMAN", "DE"},  {"SPANISH", "ES"},  {"PORTUGUESE", "PT"},
-      {"ITALIAN", "IT"}, {"DUTCH", "NL"},   {"RUSSIAN", "RU"}, {"JAPANESE", "JA"}, {"CHINESE", "CH"},
-      {"KOREAN", "KO"},  {"TURKISH", "TK"}, {"ARABIC", "AR"},  {"PERSIAN", "FA"}};
-  static int GetFameDropdownValue(int minFame);
-  static int GetLanguageDropdownValue(const std::string& code);  // the first where it has none
   DESCRIBED_CLASS(ClanWindowCreateContent)
   void Show() override;
 
@@ -44,16 +13,9 @@ class ClanWindowCreateContent : public ClanWindowBaseContent {
   void OnCreate() override;
 
  private:
-  void Fill(const ClanForm& form);
-  ClanForm Read() const;
   void CreateEditClan(Object&);
-  void OnClickEditFlagButtonClicked(Object&);
-  void EditClanFrag();
+  void EditClanFrag(Object&);
   void RefreshButton();
-  Ref<TextField> nameInput, descriptionInput;
-  Ref<DropdownChangerValueWithArrows> permissionDropdown, minFameDropdown, languageDropdown;
-  Ref<UIClanBanner> flag;
-  Ref<VeltrinButton> editFlagButton;
+  Ref<ClanFormFields> form;
   Ref<Button> createClanButton, cancelButton;  // in the window's foot
-  std::string bannerBase64;
 };

@@ -15,8 +15,8 @@
 #include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
-  type.Base<Component>();
-  FIELDS(place, playerName, roleText, playerLevel, power, fame, roleImage, inactiveIcon);
+  type.Base<UIClanMember>();
+  FIELDS(place, roleText, playerLevel, roleImage, inactiveIcon);
 }
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
@@ -25,28 +25,23 @@ DESCRIBE(ClanWindowMyClanContent) {
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
+  UIClanMember::OnCreate();
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     if (onChosen) onChosen(memberData, *object);
   });
 }
 
 void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& member) {
-  memberData = member;
-  const ClanMember* me = Clan::CurrentMember();
-  bool isPlayer = me && me->playFabPlayerId == member.playFabPlayerId;
-  bool isAway = member.inactivity >= ClanMember::SLACKING && !isPlayer;
-  SurfaceButton& row = *Get<SurfaceButton>();
-  row.look = isPlayer ? SurfaceLook::Placed : SurfaceLook::Row;
+  RefreshContent(member);
+  bool isAway = member.inactivity >= ClanMember::SLACKING && !IsPlayer();
+  Get<SurfaceButton>()->look = IsPlayer() ? SurfaceLook::Placed : SurfaceLook::Row;
   UIClan::RoleLook role = UIClan::GetRole(member.role);
   place->text = std::to_string(number);
-  playerName->text = member.name;
   roleText->text = Words::Key(role.nameKey);
   roleImage->icon = role.icon;
   inactiveIcon->object->SetActive(isAway);
   inactiveIcon->tint = member.inactivity >= ClanMember::INACTIVE ? Colour::Hex(0xff5a46) : Colour();
   playerLevel->text = std::to_string(member.level + 1);
-  power->text = Grouped(member.power);
-  fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
 }
 
 void ClanWindowMyClanContent::OnCreate() {}

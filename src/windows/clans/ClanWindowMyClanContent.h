@@ -6,13 +6,14 @@
 #include "engine/ui/text.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/clans/UIClanMember.h"
 #include "windows/common/displays/UIClanBanner.h"
 
 class ClanMemberTooltip;
 class SurfaceButton;
 
 // One member; its row opens what can be done about him.
-class ClanWindowMyClanMemberTemplate : public Component {
+class ClanWindowMyClanMemberTemplate : public UIClanMember {
  public:
   std::function<void(const ClanMember&, Object& row)> onChosen;
   DESCRIBED_CLASS(ClanWindowMyClanMemberTemplate)
@@ -22,8 +23,7 @@ class ClanWindowMyClanMemberTemplate : public Component {
   void OnCreate() override;
 
  private:
-  ClanMember memberData;
-  Ref<Text> place, playerName, roleText, playerLevel, power, fame;
+  Ref<Text> place, roleText, playerLevel;
   Ref<Image> roleImage, inactiveIcon;
 };
 

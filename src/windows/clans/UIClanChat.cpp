@@ -22,7 +22,7 @@
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
   FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, timer, message, ownMessage, asks);
-  FIELDS(userMessage, applicantName, power, fame, progressBar, donateButton, rejectButton, acceptButton, answers);
+  FIELDS(userMessage, progressBar, donateButton);
   FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon);
 }
 DESCRIBE(UIClanChat) {
@@ -43,25 +43,15 @@ bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGam
 }  // namespace
 
 void UIClanChatTemplate::OnCreate() {
-  // Another officer's answer may move the rows on before a button has acted.
-  for (VeltrinButton* button : {donateButton.Get(), acceptButton.Get(), rejectButton.Get()})
-    button->OnPointerDownEvent.Add(this, [this](Object&) { pressed_ = entry_; });
-  donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(pressed_.request); });
-  acceptButton->OnClickEvent.Add(this, [this](Object&) { Answer(true); });
-  rejectButton->OnClickEvent.Add(this, [this](Object&) { Answer(false); });
+  // A mate's gift may move the rows on before the button has acted.
+  donateButton->OnPointerDownEvent.Add(this, [this](Object&) { pressed_ = entry_.request; });
+  donateButton->OnClickEvent.Add(this, [this](Object&) { QevWindow::Of<UIDonateOrbs>().Open(pressed_); });
   actionButton->OnClickEvent.Add(this, [](Object&) { ClanWarsInfoWindow::GoToMap(); });
-}
-
-void UIClanChatTemplate::Answer(bool accept) {
-  ClanChat::AnswerJoinRequest(pressed_.applicant, accept, AwaitedAnswer::To(*answers->object));
 }
 
 void UIClanChatTemplate::OnIndexChanged(int index) {
   const ClanChatEntry* entry = UIClanChat::Of().GetEntry(index);
-  std::string applicant = entry_.applicant.playFabPlayerId;
   entry_ = entry ? *entry : ClanChatEntry{};
-  auto* awaited = answers->object->GetInChildren<AwaitedAnswer>();
-  if (awaited && entry_.applicant.playFabPlayerId != applicant) awaited->End();  // it was about somebody else
   using Kind = ClanChatEntry::Kind;
   note->object->SetActive(entry_.kind == Kind::NOTE);
   others->object->SetActive(entry_.kind == Kind::OTHERS);
@@ -88,7 +78,7 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   role->icon = UIClan::GetRole(entry_.role).icon;
   role->object->SetActive(!role->icon.empty());
   if (entry_.kind == Kind::ORBS) ShowOrbs(entry_.request);
-  if (entry_.kind == Kind::APPLICANT) ShowApplicant(entry_.applicant);
+  if (entry_.kind == Kind::APPLICANT) joinRequest->RefreshContent(entry_.applicant);
   UIScrollerItem::OnIndexChanged(index);
 }
 
@@ -104,12 +94,6 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   donateButton->object->SetActive(!isOwn);
   donateButton->SetInteractable(ClanHelper::GetDonatedSoFar(request) < ClanHelper::GetMaxDonations(request));
   WhyNot::Say(*donateButton, VeltrinLocalization::Get("CLAN_ORBS_ALL_GIVEN"));
-}
-
-void UIClanChatTemplate::ShowApplicant(const ClanMember& member) {
-  applicantName->text = member.name;
-  power->text = Grouped(member.power);
-  fame->text = Grouped(member.fame);
 }
 
 UIClanChat& UIClanChat::Of() {

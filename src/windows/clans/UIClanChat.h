@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
 #include "windows/clans/ClanChatEntry.h"
+#include "windows/clans/UIClanMember.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/lists/UIScrollRect.h"
@@ -22,18 +23,18 @@ class UIClanChatTemplate : public UIScrollerItem {
 
  private:
   void ShowOrbs(const OrbRequest& request);
-  void ShowApplicant(const ClanMember& member);
-  void Answer(bool accept);
   Ref<Text> note;
-  Ref<Rect> others, own, orbRequest, joinRequest, clanWarStarted, answers;
+  Ref<Rect> others, own, orbRequest, clanWarStarted;
+  Ref<UIClanMember> joinRequest;
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;
   Ref<Image> role, socialIcon, ownSocialIcon;
   Ref<Text> playerName, timer, message, ownMessage;
-  Ref<Text> asks, userMessage, applicantName, power, fame;
+  Ref<Text> asks, userMessage;
   Ref<Bar> progressBar;
-  Ref<VeltrinButton> donateButton, rejectButton, acceptButton, actionButton;
-  ClanChatEntry entry_, pressed_;  // what it shows; what the finger came down on
+  Ref<VeltrinButton> donateButton, actionButton;
+  ClanChatEntry entry_;
+  OrbRequest pressed_;  // that the finger came down on
 };
 
 // A ready line that the player is about to send. Everybody reads it in his own language.

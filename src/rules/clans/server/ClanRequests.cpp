@@ -14,3 +14,7 @@ DESCRIBE(LeaveClan) { FIELDS(requestId); }
 DESCRIBE(KickPlayerFromClan) { FIELDS(playerId, requestId); }
 DESCRIBE(SetClanRole) { FIELDS(playerId, role, requestId); }
 DESCRIBE(AnswerJoinRequest) { FIELDS(playerId, accept, requestId); }
+
+ClanForm ClanForm::Of(const ClanInfoData& clan) {
+  return {clan.teamName, clan.description, clan.bannerBase64, clan.isOpen, clan.minFame, clan.language};
+}

@@ -64,6 +64,7 @@ struct ClanForm {
   bool isOpen = true;
   int minFame = 0;
   std::string language = "EN";
+  static ClanForm Of(const ClanInfoData& clan);
   DESCRIBED(ClanForm)
 };
 

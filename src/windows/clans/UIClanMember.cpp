@@ -1,0 +1,61 @@
+#include "windows/clans/UIClanMember.h"
+
+#include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
+#include "rules/clans/ClanChat.h"
+#include "windows/clans/ClanMemberTooltip.h"
+#include "windows/clans/ClanWindowMyClanContent.h"
+#include "windows/common/AwaitedAnswer.h"
+
+DESCRIBE(UIClanMember) {
+  type.Base<Component>();
+  FIELDS(playerName, power, fame);
+}
+
+namespace {
+using Actions = ClanMemberTooltip::Actions;
+struct Order {
+  const char* button;
+  bool Actions::*isAllowed;  // none: to whoever sees it
+  void (*give)(const ClanMember&, Clan::Done);
+};
+constexpr Order ORDERS[] = {
+    {"promoteButton", &Actions::promote, Clan::PromoteClanMember},
+    {"demoteButton", &Actions::demote, Clan::DemoteClanMember},
+    {"kickButton", &Actions::kick, Clan::KickClanMember},
+    {"acceptButton", nullptr,
+     [](const ClanMember& who, Clan::Done done) { ClanChat::AnswerJoinRequest(who, true, done); }},
+    {"rejectButton", nullptr,
+     [](const ClanMember& who, Clan::Done done) { ClanChat::AnswerJoinRequest(who, false, done); }},
+};
+}  // namespace
+
+void UIClanMember::OnCreate() {
+  for (const Order& order : ORDERS) {
+    Object* found = object->Find(order.button);
+    if (!found) continue;
+    VeltrinButton& button = *found->Get<VeltrinButton>();
+    button.OnPointerDownEvent.Add(this, [this](Object&) { pressed_ = memberData; });
+    button.OnClickEvent.Add(
+        this, [this, give = order.give](Object& source) { give(pressed_, AwaitedAnswer::To(*source.Parent())); });
+  }
+  if (Object* leave = object->Find("leaveButton"))
+    leave->Get<VeltrinButton>()->OnClickEvent.Add(this, ClanWindowMyClanContent::AskToLeave);
+}
+
+bool UIClanMember::IsPlayer() const { return memberData.playFabPlayerId == CurrentGame::UserId(); }
+
+void UIClanMember::RefreshContent(const ClanMember& member) {
+  // What is awaited was about somebody else.
+  auto* awaited = object->GetInChildren<AwaitedAnswer>();
+  if (awaited && memberData.playFabPlayerId != member.playFabPlayerId) awaited->End();
+  memberData = member;
+  playerName->text = member.name;
+  power->text = Grouped(member.power);
+  fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
+  Actions can = ClanMemberTooltip::ActionsFor(member, Clan::CurrentMember(), true);
+  for (const Order& order : ORDERS)
+    if (Object* button = order.isAllowed ? object->Find(order.button) : nullptr)
+      button->SetActive(can.*order.isAllowed);
+  if (Object* leave = object->Find("leaveButton")) leave->SetActive(can.leave);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "data/clans/ClanMember.h"
+#include "engine/ui/text.h"
+#include "windows/common/VeltrinButton.h"
+
+// A member of a clan, or somebody who would like to be one. Its layout says which buttons it has in its "buttonPanel";
+// those by which the player may do nothing are not there.
+class UIClanMember : public Component {
+ public:
+  DESCRIBED_CLASS(UIClanMember)
+  void RefreshContent(const ClanMember& member);
+
+ protected:
+  void OnCreate() override;
+  bool IsPlayer() const;
+  ClanMember memberData;
+
+ private:
+  Ref<Text> playerName, power, fame;
+  ClanMember pressed_;  // whom the finger came down on: others may have moved the rows on since
+};
