@@ -49,7 +49,6 @@ bool Fights::FightOne() {
   SceneOperations::GoToMapScene();
   if (!game_.Until([] { return PlayedGame::IsIn(GameFSM::Instance->mapState) && MapManager::Instance; }))
     throw std::runtime_error("the map does not open");
-  MapManager::Instance->BreakOffNews(nullptr);
   game_.Until([] { return MapManager::Instance->IsIdle(); });
   diary_.Count("chests on the map", [] {
     for (auto& chest : std::vector(MapManager::Instance->Chests()))
