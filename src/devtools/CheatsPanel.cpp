@@ -155,7 +155,11 @@ void AddTutorials(std::vector<Panel::Row>& rows) {
   if (Chosen().selectedTutorial.empty()) Chosen().selectedTutorial = TutorialNames().front();
   rows.push_back(Panel::Choice(
       "Tutorial", "selectedTutorial", [] { return Chosen().selectedTutorial; }, TutorialNames,
-      [](const std::string& name) { Chosen().selectedTutorial = name; }));
+      [](const std::string& name) {
+        Chosen().selectedTutorial = name;
+        Log::Info("Tutorial: {0}", name);
+        ThePlayer::Save();
+      }));
   rows.push_back(Panel::Switch(
       "Consumed", "consumed", [] { return ThePlayer::Game().IsTutorialCompleted(Chosen().selectedTutorial); },
       SetTutorialState));

@@ -8,7 +8,6 @@
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/GladiatorResidence.h"
-#include "rules/city/gladiators/CityGladiators.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
@@ -31,7 +30,7 @@ int Beds() {
   for (auto& [id, building] : ThePlayer::Game().buildings)
     if (residence && building->originalPrefab == "GladiatorResidence" && building->level > 0)
       return residence->GetMaxGladiatorsAllowed(building->level - 1);
-  return CityGladiators::GetBedsWithoutResidence();
+  return 0;
 }
 
 int FreeBeds() {

@@ -7,8 +7,8 @@
 #include "devtools/DeveloperMenu.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/guid.h"
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/world/scenes.h"
 #include "flow/GameFSM.h"
 #include "flow/GameMigrationRules.h"
@@ -17,9 +17,8 @@
 #include "rules/city/CityConstruction.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/grid/CityObstacle.h"
-#include "rules/rivals/GrownCity.h"
+#include "rules/city/levels/BuildingTaskProperty.h"
 #include "rules/rivals/GrownPlayer.h"
-#include "services/backend/RivalGrowth.h"
 #include "windows/common/visits/VisitCityManager.h"
 
 // Whoever has switched saving off wants the rest all the same.
@@ -46,6 +45,13 @@ void ReplaceGame(std::shared_ptr<GameData> game) {
   GameRecovery::Replace(game, "CHEAT");
   GameFSM::Instance->FirstExecution = false;
   GameFSM::Instance->startUp.RestartGame();
+}
+
+// All trees and rocks.
+void ClearGround(GameData& game) {
+  game.removedObstacles.clear();
+  for (const CityObstacle* obstacle : Assets::Template("scenes/City")->GetAllInChildren<CityObstacle>(true))
+    game.RemoveObstacle(obstacle->GetId());
 }
 
 CHEAT("City", "LEVEL [SEED]") {
@@ -102,25 +108,47 @@ CHEAT("Visit own city", "") { VisitCityManager::VisitMyCityAsSpectator(); }
 CHEAT("Go to map", "") { SceneOperations::GoToMapScene(); }
 }  // namespace
 
-// Everything else stays, but for what was under way.
+// The last level of the headquarters for which a city of this level is large enough.
+static int HqLevelOf(int cityLevel, const std::vector<int>& neededCityLevels) {
+  if (neededCityLevels.empty() || cityLevel >= neededCityLevels.back()) return int(neededCityLevels.size());
+  auto above = std::ranges::find_if(neededCityLevels, [=](int needed) { return needed > cityLevel; });
+  return std::max(1, int(above - neededCityLevels.begin()) - 1);  // a house of level 0 is never finished
+}
+
+static int LevelOf(const BuildingTaskProperty& table, int hqLevel) {
+  const auto& levels = table.levels;
+  auto above = std::ranges::find_if(levels, [=](const auto& level) { return level.hqLevel > hqLevel; });
+  return above == levels.end() ? int(levels.size()) : std::max(1, int(above - levels.begin()) - 1);
+}
+
+// Everything else stays, but for what was under way. The city finds a place for each building when it opens.
 void CityCheats::CreateCityTolevel(int level, bool buildDecorations) {
   auto game = std::make_shared<GameData>(ThePlayer::Game());
   Log::Info("CITY TO LEVEL: {0}", level);
   game->buildings.clear();
   game->taskSaveGame.ClearActiveTasks();
   game->taskSaveGame.ClearCompletedTasks();
-  Random chance(1);
-  int hqLevel = std::max(1, int(RivalGrowth::OfCityLevel(level - 1).HqLevel));
+  const Building* headquarters = CityConstruction::FindTemplate(GameData::HEADQUARTER_NAME);
+  int hqLevel = HqLevelOf(
+      level, dynamic_cast<const HeadquaterTaskProperty&>(*headquarters->GetBuildTaskProperty()).neededCityLevels);
   Log::Info("HQ LEVEL: {0}", hqLevel);
-  GrownCity::Build(*game, hqLevel, level - 1, chance);
-  std::vector<std::string> decorations;
-  for (auto& [id, building] : game->buildings)
-    if (const auto* kind = CityConstruction::FindTemplate(building->originalPrefab);
-        kind && kind->category == BuildingCategories::DECORATION)
-      decorations.push_back(id);
-  if (!buildDecorations)
-    for (const std::string& id : decorations) game->RemoveBuilding(id);
+  for (const Building* kind : CityConstruction::LoadTemplates()) {
+    const std::string& name = kind->GetOriginalPrefabName();
+    bool isWanted = kind->category != BuildingCategories::SCULPTOR_STATUE &&
+                    ToUpperCase(name).find("FREE") == std::string::npos &&
+                    (buildDecorations || kind->category != BuildingCategories::DECORATION);
+    const BuildingTaskProperty* table = kind->GetBuildTaskProperty();
+    if (!isWanted || !table) continue;
+    Log::Error("Entra con el building {0}", name);  // so that each kind stands out in a long log
+    int count = table->GetMaxAllowed(hqLevel), itsLevel = kind == headquarters ? hqLevel : LevelOf(*table, hqLevel);
+    for (int i = 0; i < count; ++i) {
+      auto record = std::make_shared<BuildingData>(0.f, 0.f, 0.f, itsLevel, name);
+      game->AddBuilding(record->id, record);
+    }
+    if (count > 0) Log::Info("Added {0} {1} at level {2}", count, name, itsLevel);
+  }
   ModifyCityLevelByXp(XpOfBuildings(*game));
+  ClearGround(*game);
   ReplaceGame(game);
 }
 
@@ -144,12 +172,8 @@ void CityCheats::ModifyCityLevelByXp(int xp) {
   user.OverrideLevel(CityTotals::GetCityLevel(xp));
 }
 
-// All trees and rocks.
 void CityCheats::RemoveObstacles() {
-  GameData& game = ThePlayer::Game();
-  game.removedObstacles.clear();
-  for (const CityObstacle* obstacle : Assets::Template("scenes/City")->GetAllInChildren<CityObstacle>(true))
-    game.RemoveObstacle(obstacle->GetId());
+  ClearGround(ThePlayer::Game());
   if (Scenes::Active() == "City") SceneOperations::GoToCityScene();
 }
 

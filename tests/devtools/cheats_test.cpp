@@ -7,12 +7,14 @@
 #include "data/player/UserLocalData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveGameManager.h"
+#include "devtools/CityCheats.h"
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/Panel.h"
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
 #include "rules/achievements/AchievementsManager.h"
+#include "rules/city/CityConstruction.h"
 #include "rules/city/CityManager.h"
 #include "rules/fight/QevGrid.h"
 #include "rules/matches/CombatManager.h"
@@ -82,6 +84,23 @@ TEST_F(CheatsTest, AGrownPlayerPlaysOnAfterTheNextStartAndWins) {
   EXPECT_TRUE(PassUntil([] { return CombatManager::Instance && CombatManager::Instance->IsReplayAvailable(); }));
   EXPECT_TRUE(PassUntil([] { return !SceneOperations::IsTransitionAcitve(); }));
   EXPECT_EQ(Do("Fight again"), "a replay is not fought again");
+}
+
+TEST_F(CheatsTest, ACityGrowsToALevelByTheTablesOfItsBuildings) {
+  ASSERT_TRUE(ComesToCity());
+  for (auto [level, headquarters] : {std::pair(1, 1), std::pair(6, 3), std::pair(31, 13), std::pair(32, 15)}) {
+    SCOPED_TRACE(level);
+    ASSERT_EQ(Do("Only buildings", {std::to_string(level)}), "");
+    ASSERT_TRUE(PassUntil([] { return !IsInCity(); }) && ReachesCity());
+    const GameData& game = *CurrentGame::gameData;
+    EXPECT_EQ(game.GetHqLevel(), headquarters);
+    EXPECT_EQ(CurrentGame::User()->GetXp(), CityCheats::XpOfBuildings(game));
+    size_t yards = size_t(CityConstruction::FindTemplate("Sawmill")->GetMaxBuildings(headquarters));
+    EXPECT_EQ(game.GetBuildingLevels("Sawmill").size(), yards);
+    std::set<std::pair<double, double>> places;
+    for (auto& [id, building] : game.buildings) places.insert({building->positionX, building->positionZ});
+    EXPECT_EQ(places.size(), game.buildings.size()) << "each has a place of its own";
+  }
 }
 
 TEST_F(CheatsTest, LinesAreDrawnForOneTapAfterTheOther) {
@@ -162,7 +181,7 @@ TEST_F(CheatsTest, TheyReachWhatStandsInEveryCityAndWhatWasDoneLongAgo) {
 }
 
 TEST_F(CheatsTest, WhoeverIsAddedOrRemovedComesToTheCityOrLeavesIt) {
-  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(ComesToCityGrown());
   auto atHome = [](const FighterData& who) { return CityManager::Instance->gladiators.FindGladiator(who.id); };
   auto press = [](const std::vector<Panel::Row>& rows, const std::string& name) {
     for (const Panel::Row& row : rows)
