@@ -22,7 +22,7 @@ std::string CampaignContentWindow::FindFault(const CampaignsManagementScene& sce
   CampaignContentLiveEvent content;
   if (!FromJson(group.m_contentJson, content, &fault)) return fault;
   const auto& events = scene.LiveEvents();
-  bool isKnown = std::find(events.begin(), events.end(), content.m_liveEventId) != events.end();
+  bool isKnown = std::ranges::find(events, content.m_liveEventId, &SerializableLiveEvent::id) != events.end();
   return isKnown ? "" : "there is no live event \"" + content.m_liveEventId + "\"";
 }
 
@@ -63,17 +63,14 @@ Panel::Row PresetRow(std::shared_ptr<typename Preset::Content> content, std::fun
 }
 }  // namespace
 
-void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene, const std::string& id, size_t group) {
+void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene, std::shared_ptr<Campaign> campaign,
+                                 size_t group) {
   auto text = [=]() -> std::string* {
-    Campaign* campaign = scene->Find(id);
-    return campaign && group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
+    return group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
   };
   auto take = [=](const std::string& name) {
-    Campaign* campaign = scene->Find(id);
-    if (campaign && group < campaign->m_groups.size()) campaign->m_groups[group].m_name = name;
+    if (group < campaign->m_groups.size()) campaign->m_groups[group].m_name = name;
   };
-  const Campaign* campaign = scene->Find(id);
-  if (!campaign) throw Cheats::Fault{"the campaign is gone"};
   switch (campaign->m_type) {
     case CampaignTypes::None:
       throw Cheats::Fault{"Campaign type can not be NONE."};
@@ -94,7 +91,9 @@ void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene
             RecordForm::FieldRow(place, "m_liveEventId", "Live event"),
             RecordForm::FieldRow(place, "m_previewDurationHours", "Hours that it is announced before")};
         rows[0].buttons = {{"Choose", [=] {
-                              Panel::Choose("Live event", scene->LiveEvents(),
+                              std::vector<std::string> names;
+                              for (const SerializableLiveEvent& event : scene->LiveEvents()) names.push_back(event.id);
+                              Panel::Choose("Live event", names,
                                             [=](const std::string& event) { content->m_liveEventId = event; });
                             }}};
         rows.push_back(PresetRow<CampaignContentLiveEventSO>(

@@ -126,13 +126,10 @@ void CheckYesNo(const Campaign& campaign, std::vector<std::string>& errors) {
 std::vector<std::string> CampaignsManagementEditCampaign::CheckErrors(const CampaignsManagementScene& scene,
                                                                       const Campaign& campaign) {
   std::vector<std::string> errors;
-  if (campaign.m_forceDeleteUserCampaignLocalData) return errors;  // nobody is in it any more
   CheckDates(campaign, errors);
   if (campaign.m_descriptiveName.empty()) errors.push_back("The campaign should have a descriptive name.");
-  // Weekly ones take turns.
   for (const Campaign& other : scene.All())
     if (other.m_id != campaign.m_id && other.m_type == campaign.m_type && other.m_priority == campaign.m_priority &&
-        !other.m_weeklyCampaign && !campaign.m_weeklyCampaign &&
         other.GetStartDateTimeUtc() >= campaign.GetStartDateTimeUtc() &&
         other.GetEndDateTimeUtc() <= campaign.GetEndDateTimeUtc())
       errors.push_back(
@@ -145,16 +142,15 @@ std::vector<std::string> CampaignsManagementEditCampaign::CheckErrors(const Camp
   return errors;
 }
 
-void CampaignsManagementEditCampaign::Open(const Scene& scene, const std::string& id) {
-  Panel::Open({"Campaign", [editor = CampaignsManagementEditCampaign(scene, id)] { return editor.Rows(); }});
+void CampaignsManagementEditCampaign::Open(const Scene& scene, const Campaign& campaign, bool isNew) {
+  Panel::Open(
+      {"Campaign", [editor = CampaignsManagementEditCampaign(scene, campaign, isNew)] { return editor.Rows(); }});
 }
 
-Campaign& CampaignsManagementEditCampaign::TheCampaign() const {
-  if (Campaign* found = scene_->Find(id_)) return *found;
-  throw Cheats::Fault{"the campaign is gone"};
-}
-Place CampaignsManagementEditCampaign::PlaceOf() const {
-  return Place::Of<Campaign>([scene = scene_, id = id_] { return scene->Find(id); });
+void CampaignsManagementEditCampaign::Save() const {
+  for (CampaignGroup& group : campaign_->m_groups) group.m_contentIsValid = true;
+  isNew_ ? scene_->CreateCampaignInServer(*campaign_) : scene_->UpdateCampaignInServer(*campaign_);
+  Panel::Back();
 }
 
 // What the groups held would mean nothing to another type.
@@ -170,8 +166,11 @@ std::vector<Panel::Row> CampaignsManagementEditCampaign::Rows() const {
   auto errors = CheckErrors(*scene_, campaign);
   std::vector<Panel::Row> rows{{.label = Log::Fill("Version: {0}    ", {std::to_string(campaign.m_version)}) +
                                          Log::Fill("Errors: {0}", {std::to_string(errors.size())}),
-                                .value = [id = id_] { return id; },
+                                .value = [id = campaign.m_id] { return id; },
                                 .name = "m_idLabel"}};
+  if (errors.empty() && !SameFields(before_, campaign))
+    rows[0].buttons = {{isNew_ ? "Create" : "Update", [self = *this] { self.Save(); },
+                        isNew_ ? "m_createCampaignButton" : "m_updateCampaignButton"}};
   for (const std::string& error : errors) rows.push_back({"<color=loss>" + error + "</color>"});
   Place place = PlaceOf();
   auto field = [&](const char* name, const char* label, const char* control) {
@@ -230,8 +229,8 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
   date("End, UTC", "m_endDateInput", &Campaign::m_endDate);
   rows.back().label +=
       campaign.IsEndDateValid()
-          ? "\n" + DescribeDate(campaign.GetEndDateTimeUtc(), "Will end in {0} days and {1} hours. Local date {2}",
-                                "Has ended {0} days and {1} hours ago. Local date {2}")
+          ? "\n" + DescribeDate(campaign.GetEndDateTimeUtc(), "Will end in {0} and {1} hours. Local date {2}",
+                                "Has ended {0} days and {1} hours ago. Local date {2})")
           : "\nYou have to setup an end date and time";
   rows.push_back(RecordForm::FieldRow(PlaceOf(), "m_weeklyCampaign", "Every week"));
   rows.back().buttons[0].name = "m_weeklyCampaignToggle";
@@ -319,7 +318,7 @@ void CampaignsManagementEditCampaign::AddGroups(std::vector<Panel::Row>& rows) c
     row.name = "m_contentNameInput";
     if (!group.m_isDefaultGroup)
       row.buttons.push_back({"Edit content",
-                             [self = *this, i] { CampaignContentWindow::Open(self.scene_, self.id_, i); },
+                             [self = *this, i] { CampaignContentWindow::Open(self.scene_, self.campaign_, i); },
                              "m_editContent"});
     row.buttons.push_back({"See content",
                            [text = group.m_contentJson] { Panel::Open(RecordForm::JsonPage("Content", text)); },

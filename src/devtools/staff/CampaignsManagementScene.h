@@ -1,10 +1,11 @@
 #pragma once
 #include "data/shop/Campaign.h"
 #include "devtools/staff/ServerList.h"
+#include "rules/events/SerializableLiveEvent.h"
 #include "rules/shop/ShopOffersManager.h"
 
 // What the server has running for some of its players, or for all: the list of campaigns, each with its groups and
-// what they hold. It is a copy, and sent as a whole.
+// what they hold. Each change reaches the server at once.
 class CampaignsManagementScene : public std::enable_shared_from_this<CampaignsManagementScene> {
  public:
   using Campaigns = ServerList<CampaignCollection>;
@@ -12,21 +13,19 @@ class CampaignsManagementScene : public std::enable_shared_from_this<CampaignsMa
   CampaignsManagementScene();
 
   std::vector<Panel::Row> Rows();
-  Panel::Row SendRow() { return campaigns_->SendRow(); }
-  std::string Unsent() const { return campaigns_->Unsent(); }
   const std::vector<Campaign>& All() const { return campaigns_->now->m_campaigns; }
-  Campaign* Find(const std::string& id) const;
   // That the server knows.
-  const std::vector<std::string>& LiveEvents() const { return liveEvents_; }
+  const std::vector<SerializableLiveEvent>& LiveEvents() const { return liveEvents_; }
   const std::vector<GameOfferContent>& Offers() const { return offers_; }
+  void CreateCampaignInServer(const Campaign& campaign);
+  void UpdateCampaignInServer(const Campaign& edited);  // unless somebody else has changed it since
 
  private:
-  void Check(CampaignCollection& now, const CampaignCollection& before) const;
-  Campaign& CreateCampaign(CampaignTypes type, const std::string& name);
-  void DeleteCampaign(const std::string& id);
-  void ForceDeleteCampaignDataForPersistentCampaigns(const std::string& id);
+  void Change(const std::string& id, std::function<void(Campaign&)> change);
+  void DeleteCampaignInServer(const Campaign& campaign);
+  void ForceDeleteCampaignDataForPersistentCampaigns(const Campaign& campaign);
   Panel::Row SetupRow(const Campaign& campaign);
   std::shared_ptr<Campaigns> campaigns_;
-  std::vector<std::string> liveEvents_;
+  std::vector<SerializableLiveEvent> liveEvents_;
   std::vector<GameOfferContent> offers_;
 };

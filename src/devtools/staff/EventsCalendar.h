@@ -1,6 +1,3 @@
 #pragma once
-#include "data/pvp_events/MultiplayerEventBoardEntry.h"
-#include "devtools/staff/CampaignsManagementScene.h"
 
-using ArenaEvents = ServerList<std::vector<MultiplayerEventBoardEntry>>;
-void OpenEventsCalendar(std::shared_ptr<ArenaEvents> board);
+void OpenEventsCalendar();

@@ -35,8 +35,9 @@ class ServerList : public std::enable_shared_from_this<ServerList<T>> {
     });
   }
   // One change to the list as the server has it by now, sent at once.
-  void Put(std::function<void(T&)> change, std::function<void()> then) {
-    if (!onItsWay_.expired()) return StaffDesk::Tell("The last change is still on its way");
+  void Put(
+      std::function<void(T&)> change, std::function<void()> then = [] {}) {
+    if (!onItsWay_.expired()) throw Cheats::Fault{"Request in progress. You have to wait"};
     auto way = std::make_shared<bool>();  // goes with the last answer
     onItsWay_ = way;
     Load([=, list = this->shared_from_this()] {

@@ -1,6 +1,7 @@
 // The staff's menu: players, messages, and what the server has running for everybody.
 #include <set>
 
+#include "data/pvp_events/MultiplayerEventBoardEntry.h"
 #include "devtools/ThePlayer.h"
 #include "devtools/staff/CampaignsManagementScene.h"
 #include "devtools/staff/EventsCalendar.h"
@@ -17,6 +18,7 @@
 
 namespace {
 using Events = ServerList<std::vector<SerializableLiveEvent>>;
+using ArenaEvents = ServerList<std::vector<MultiplayerEventBoardEntry>>;
 
 template <class Records>
 void CheckIds(const Records& records) {
@@ -39,17 +41,16 @@ void CheckBoard(const std::vector<MultiplayerEventBoardEntry>& events) {
   }
 }
 
-auto MakeBoard() {
-  return std::make_shared<ArenaEvents>("Events of the Arena",
-                                       MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
-                                       [](auto& now, auto&) { CheckBoard(now); });
+void OpenBoard() {
+  std::make_shared<ArenaEvents>("Events of the Arena",
+                                MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME,
+                                [](auto& now, auto&) { CheckBoard(now); })
+      ->Open();
 }
 
 void OpenCampaigns() {
   CampaignsManagementScene::Load([](std::shared_ptr<CampaignsManagementScene> editor) {
-    StaffDesk::Open({.title = "Campaigns",
-                     .rows = [editor] { return editor->Rows(); },
-                     .unsent = [editor] { return editor->Unsent(); }});
+    StaffDesk::Open({"Campaigns", [editor] { return editor->Rows(); }});
   });
 }
 
@@ -89,9 +90,9 @@ PANEL("Staff") {
        {{"Campaigns", OpenCampaigns}, {"Offers", OfferConfiguratorScene::Open}, {"See it in the game", SeeInTheGame}}});
   rows.push_back({"Events",
                   {},
-                  {{"Events' calendar", [] { OpenEventsCalendar(MakeBoard()); }},
+                  {{"Events' calendar", OpenEventsCalendar},
                    {"Live events", OpenLiveEvents},
-                   {"Events of the Arena", [] { MakeBoard()->Open(); }}}});
+                   {"Events of the Arena", OpenBoard}}});
   return rows;
 }
 }  // namespace

@@ -48,13 +48,11 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
   Panel::Back();
   Row("Group 0: chance").write("nan");
   EXPECT_TRUE(Has("<color=loss>Content probabilities"));
-  Row("Group 0: chance").write("0.5");  // too little for who is in it, but all can forget it
   Panel::Back();
 
   PressIn("Savings", "Force delete");
   PressIn("", "Yes");
-  PressIn("Campaigns, not sent yet", "Send");
-  ASSERT_TRUE(PassUntil([] { return Row("Campaigns, not sent yet").value() == "0 changes"; }));
+  ASSERT_TRUE(PassUntil([] { return Row("Savings").buttons.back().label == "Keep"; }));
   ASSERT_TRUE(ComesToCity());
   EXPECT_FALSE(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
   EXPECT_TRUE(CampaignsManager::IsAbFeatureActive(CampaignTypes::Targeting)) << "the others stay";
@@ -103,14 +101,29 @@ TEST_F(StaffTest, AnEventOfTheArenaIsSentOnlyWithDatesAndAKindThatPlayersGamesRe
   EXPECT_EQ(Page()->unsent(), "");
 }
 
-TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
+class EventsListTest : public StaffTest {
+ protected:
+  static constexpr const char* LIST = "Live events, not sent yet";
+  void Renames(const std::string& event, const std::string& title) {
+    PressIn(event, "Open");
+    Row("m_titleKey").write(title);
+    Panel::Back();
+  }
+  void LosesAnswer() {
+    game->Outside().network.SetUp(false);
+    Pass(3);
+    game->Outside().network.SetUp(true);
+  }
+};
+
+TEST_F(EventsListTest, IsToldToHaveArrivedWhenItIsSentAgainAfterItsAnswerGotLost) {
   ASSERT_TRUE(BothAreThere());
-  ASSERT_TRUE(OpensPage("", "Campaigns"));
-  PressIn("Savings", "Stop");
+  ASSERT_TRUE(OpensPage("", "Live events"));
+  Renames("3  WinterFeast", "EVENT_SUMMERGAMES");
   StaffsWay().delay = 1;
   auto pressesTwice = [&](const char* button, const char* sure) {
     for (bool arrives : {false, true}) {
-      PressIn("Campaigns, not sent yet", button);
+      PressIn(LIST, button);
       if (*sure) PressIn("", sure);
       game->Outside().network.SetUp(arrives);
       Pass(4);
@@ -118,73 +131,113 @@ TEST_F(StaffTest, AListWhoseAnswerGotLostIsToldToHaveArrivedWhenItIsSentAgain) {
     }
   };
   pressesTwice("Send", "");
-  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
+  EXPECT_EQ(Row(LIST).value(), "0 changes");
   EXPECT_TRUE(ScreenReader::Find("Sent. Players have it after their next start")) << ScreenReader::Describe();
   pressesTwice("The game's own", "Yes");
   EXPECT_FALSE(ScreenReader::Find("Somebody else has changed it meanwhile; open it again")) << ScreenReader::Describe();
 }
 
-TEST_F(StaffTest, AListWhoseAnswerGotLostCanBeTakenBack) {
+TEST_F(EventsListTest, CanBeTakenBackAfterItsAnswerGotLost) {
   ASSERT_TRUE(BothAreThere());
-  ASSERT_TRUE(OpensPage("", "Campaigns"));
-  auto sends = [&] { PressIn("Campaigns, not sent yet", "Send"); };
-  PressIn("Savings", "Stop");
+  ASSERT_TRUE(OpensPage("", "Live events"));
+  Renames("3  WinterFeast", "EVENT_SUMMERGAMES");
   StaffsWay().delay = 1;
-  sends();
-  game->Outside().network.SetUp(false);
-  Pass(3);
-  game->Outside().network.SetUp(true);
-  PressIn("Savings", "Start");
-  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "1 change") << "players may have the other one";
-  sends();
+  PressIn(LIST, "Send");
+  LosesAnswer();
+  Renames("3  WinterFeast", "EVENT_WINTERFEAST");
+  EXPECT_EQ(Row(LIST).value(), "1 change") << "players may have the other one";
+  PressIn(LIST, "Send");
   Pass(4);
-  std::shared_ptr<CampaignsManagementScene> onServer;
-  CampaignsManagementScene::Load([&](auto scene) { onServer = scene; });
-  ASSERT_TRUE(PassUntil([&] { return bool(onServer); }));
-  EXPECT_TRUE(std::ranges::find(onServer->All(), "Savings", &Campaign::m_descriptiveName)->m_isRunning);
+  ASSERT_TRUE(OpensPage("", "Live events"));
+  PressIn("3  WinterFeast", "Open");
+  EXPECT_EQ(Row("m_titleKey").value(), "EVENT_WINTERFEAST");
 }
 
-TEST_F(StaffTest, AListThatIsChangedWhileTheServerAnswersCanBeSentAtOnce) {
+TEST_F(EventsListTest, CanBeSentAgainWhileTheServerAnswers) {
   ASSERT_TRUE(BothAreThere());
-  ASSERT_TRUE(OpensPage("", "Campaigns"));
+  ASSERT_TRUE(OpensPage("", "Live events"));
   StaffsWay().delay = 2;
-  for (const char* campaign : {"Savings", "Orders in the fight"}) {
-    PressIn(campaign, "Stop");
-    PressIn("Campaigns, not sent yet", "Send");
+  for (const char* event : {"3  WinterFeast", "2  OldLions"}) {
+    Renames(event, "EVENT_SUMMERGAMES");
+    PressIn(LIST, "Send");
   }
   Pass(8);
-  EXPECT_EQ(Row("Campaigns, not sent yet").value(), "0 changes");
+  EXPECT_EQ(Row(LIST).value(), "0 changes");
 }
 
-// A new version lets them draw.
-TEST_F(StaffTest, PlayersDrawAnewOnceWhenACampaignChangesHoweverOftenItIsSent) {
+TEST_F(EventsListTest, CampaignsReachPlayersAtOnceWhoDrawAnewOnceHoweverOftenAChangeIsSent) {
   ASSERT_TRUE(BothAreThere());
-  auto versions = [&] {
-    std::map<std::string, int> found;
-    CampaignsManagementScene::Load([&](auto scene) {
-      for (const Campaign& campaign : scene->All()) found[campaign.m_descriptiveName] = campaign.m_version;
-    });
-    PassUntil([&] { return !found.empty(); });
-    return found;
+  auto find = [&](const std::string& name) {
+    std::optional<Campaign> found;
+    CampaignsManagementScene::Load(
+        [&](auto scene) { found = *std::ranges::find(scene->All(), name, &Campaign::m_descriptiveName); });
+    PassUntil([&] { return found.has_value(); });
+    return *found;
   };
-  auto expected = versions();
-  ++expected["Savings"];
+  int version = find("Savings").m_version;
   ASSERT_TRUE(OpensPage("", "Campaigns"));
-  auto sends = [&] { PressIn("Campaigns, not sent yet", "Send"); };
-  PressIn("Savings", "Edit");
-  Row("Group 0: chance").write("0.3333333");
-  Row("Group 1: chance").write("0.6666667");
-  Panel::Back();
   StaffsWay().delay = 1;
-  sends();
-  game->Outside().network.SetUp(false);
+  for (bool arrives : {false, true}) {
+    PressIn("Savings", "Edit");
+    Row("Group 0: chance").write("0.3333333");
+    Row("Group 1: chance").write("0.6666667");
+    PressIn("Version", "Update");
+    Pass(1);
+    if (!arrives) LosesAnswer();
+    Pass(3);
+    EXPECT_EQ(find("Savings").m_version, version + 1);
+  }
+  PressIn("Savings", "Stop");
+  EXPECT_THROW(PressIn("Orders in the fight", "Stop"), Cheats::Fault) << "one after the other";
   Pass(3);
-  game->Outside().network.SetUp(true);
-  StaffsWay().delay = 0;
-  sends();
-  EXPECT_EQ(versions(), expected);
-  PressIn("Orders in the fight", "Stop");
-  sends();
-  EXPECT_EQ(versions(), expected);
+  EXPECT_FALSE(find("Savings").m_isRunning);
+  EXPECT_EQ(find("Savings").m_version, version + 1);
+  EXPECT_TRUE(find("Orders in the fight").m_isRunning);
+}
+
+TEST_F(StaffTest, TheCalendarHasALaneForEventsAndOneForOffersAndTurnsWithTheArrowKeys) {
+  ASSERT_TRUE(BothAreThere());
+  DateTime january(CurrentGame::ServerTime().Year() + 1, 1, 28, 20), february = january.AddDays(6);
+  CampaignCollection all;
+  auto add = [&](CampaignTypes type, const char* name, int priority) {
+    Campaign& made = all.m_campaigns.emplace_back();
+    made.m_id = made.m_descriptiveName = name;
+    made.m_type = type;
+    made.m_isRunning = true;
+    made.m_priority = priority;
+    made.m_startDate = Campaign::WriteDate(january), made.m_endDate = Campaign::WriteDate(february);
+    made.m_groups.emplace_back().m_contentJson = R"({"m_liveEventId": "WinterFeast"})";
+  };
+  add(CampaignTypes::LiveEvent, "Feast", 0);
+  for (int priority : {0, 0, 1}) add(CampaignTypes::Offer, priority ? "Swords" : "Helmets", priority);
+  BackendServer& server = game->Outside().backend.Server();
+  GetTitleData::Answer now;
+  FromJson(server.Serve("", "GetTitleData", ToJson(GetTitleData{{CampaignsManager::KEY}})).answer, now);
+  server.Serve(StaffDesk::Get().Id(), "SetTitleData",
+               ToJson(SetTitleData{CampaignsManager::KEY, ToJson(all), {now.data[CampaignsManager::KEY]}}));
+  ASSERT_TRUE(OpensPage("Events", "Events' calendar"));
+  auto cells = [](DateTime day) {
+    std::vector<std::string> texts;
+    for (auto& button : Row(day.Format("d dddd M")).buttons) texts.push_back(button.label);
+    return texts;
+  };
+  auto turns = [&](Key key) {
+    Input::Get().KeyDown(key);
+    Pass(0.1);
+    Input::Get().KeyUp(key);
+    Pass(0.3);
+  };
+  int months = (january.Year() - CurrentGame::ServerTime().Year()) * 12 + 1 - CurrentGame::ServerTime().Month();
+  for (int i = 0; i < months; ++i) turns(Key::Right);
+  const std::vector<std::string> both{"SPE", "EventOffer - TIER1 - [ERROR]TIER1 - TIER2"};
+  EXPECT_EQ(cells(january), both);
+  EXPECT_EQ(cells(january.AddDays(-1)), std::vector<std::string>());
+  turns(Key::Right);
+  EXPECT_FALSE(Has(DateTime(january.Year(), 1, 25).Format("d dddd M")));
+  for (DateTime day : {january, february}) EXPECT_EQ(cells(day), both) << day.ToIso();
+  EXPECT_EQ(cells(february.AddDays(1)), std::vector<std::string>());
+  turns(Key::Left);
+  PressIn(january.Format("d dddd M"), both[1]);
+  EXPECT_TRUE(Has("Offer Tier2 Swords"));
 }
 }  // namespace

@@ -49,7 +49,7 @@ TEST_F(StaffTest, WhatIsWrittenWhileTheServerAnswersIsKept) {
   delay = 2;
   PressIn("Valid", "Create");
   Pass(2);
-  PressIn("Valid", "Create");
+  EXPECT_THROW(PressIn("Valid", "Create"), Cheats::Fault) << "it is on its way";
   Row("Hard coins").write("200");
   Pass(8);
   EXPECT_EQ(Row("Id").value(), "blades");
@@ -98,13 +98,14 @@ TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   ASSERT_TRUE(PassUntil([&] { return bool(scene); }));
   auto campaign = std::ranges::find(scene->All(), CampaignTypes::LiveEvent, &Campaign::m_type);
   ASSERT_NE(campaign, scene->All().end());
-  CampaignsManagementEditCampaign::Open(scene, campaign->m_id);
+  CampaignsManagementEditCampaign::Open(scene, *campaign, false);
   PressIn("Group 0", "Edit content");
   Press("value");
   Input::Get().Type("Zz");
   Press("Back");
   EXPECT_EQ(Page()->title, "Campaign");
-  EXPECT_NE(campaign->m_groups[0].m_contentJson.find("Zz"), std::string::npos);
+  PressIn("Group 0", "Edit content");
+  EXPECT_NE(Row("Live event").value().find("Zz"), std::string::npos);
 }
 
 TEST_F(StaffTest, WhoeverSignsInTwiceIsSignedIn) {
@@ -160,10 +161,11 @@ TEST_F(StaffTest, ADoubleClickCountsOnce) {
   size_t before = Page()->rows().size();
   clicksTwice("Remove");
   EXPECT_EQ(Page()->rows().size(), before - 1);
-  ASSERT_TRUE(OpensPage("Events", "Events' calendar"));
-  for (int i = 0; i < 6; ++i) clicksTwice("Next");
-  int year = CurrentGame::ServerTime().Year() + 1;
-  EXPECT_TRUE(Has(CurrentGame::ServerTime().Format("MMMM ") + std::to_string(year))) << "each of these was meant";
+  Cheats::Do("Menu", {"Cheats"});
+  auto freeSlots = [] { return CurrentGame::gameData->armory.GetFreeSlotsCount(SlotType::Generic); };
+  auto slots = freeSlots();
+  clicksTwice("5 more places");
+  EXPECT_EQ(freeSlots(), slots + 10) << "each of these was meant";
 }
 
 TEST_F(StaffTest, WhatIsNotSentYetOutlivesTheScene) {
