@@ -69,12 +69,7 @@ PANEL("Console") {
             {"Next one now", Options::SetClanWarsToNow, "SetClanWarsToNow"}}},
           {"Accounts elsewhere", {}, {{"Forget", Options::DeleteAppleID, "DeleteAppleID"}}},
           {"Developer scene", {}, {{"Go there", Hud::GoToDeveloperScene, "GoToDeveloperScene"}}},
-          {"Saves and settings of this device", {}, {{"Reset game", [] {
-                                                        Panel::Confirm(
-                                                            "All of them are deleted, and the game ends. What the "
-                                                            "server keeps comes back with the next start",
-                                                            Hud::ResetGame);
-                                                      }}}}};
+          {"Saves and settings of this device", {}, {{"Reset game", Hud::ResetGame, "ResetGame"}}}};
 }
 
 // Whether there is anything new for the server, and when it gets it; how often that was, and why.

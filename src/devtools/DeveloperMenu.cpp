@@ -14,7 +14,6 @@
 #include "devtools/DeveloperWindow.h"
 #include "devtools/DraggableGUI.h"
 #include "devtools/ThePlayer.h"
-#include "devtools/staff/StaffDesk.h"
 #include "engine/base/log.h"
 #include "engine/files/files.h"
 #include "engine/files/more_assets.h"
@@ -71,9 +70,7 @@ void DeveloperMenu::ConfirmationMessage(const std::string& text) { Panel::Tell(t
 void DeveloperMenu::DeleteLocalSavegames() {
   SaveGameEnabled = false;  // until the next start: the menu's ways to other scenes hand it to the game
   SaveGameManager::Instance->Deactivate();
-  std::string waits = Preferences::GetText(StaffDesk::LOCKED_KEY);
   Preferences::DeleteAll();
-  if (!waits.empty()) Preferences::SetText(StaffDesk::LOCKED_KEY, waits);  // or nobody would ever let him in
   Files::Delete(GameFile::Path());
   for (const char* record : {"GameData", "UserLocalData", "TaskManager", "Missions", "UserAnalyticsData"})
     SaveFiles::Delete(record, false);

@@ -256,13 +256,7 @@ CHEAT("Unlink account", "") {
 }
 
 PANEL("Server") {
-  return {{"Linked account",
-           LinkedAccount,
-           {{"Unlink",
-             [] {
-               Panel::Confirm("Only the device where he began will lead to this city",
-                              [] { Cheats::Must("Unlink account"); });
-             }}}},
+  return {{"Linked account", LinkedAccount, {{"Unlink", [] { Cheats::Must("Unlink account"); }, "unlinkAccount"}}},
           {"Rewarded video",
            [] { return std::string(QevAdsManager::IsVideoAvailable() ? "ready" : "none"); },
            {{"Show", [] {

@@ -31,7 +31,8 @@ class AdminDBMenu {
         matches,
         {"His matches", {}, {{"Write to the log", RetrieveMatchResults, "retrieveMatchResults"}}}};
     if (QevOnlineManager::LinkedAccount())
-      rows.push_back({"His account elsewhere", {}, {{"Unlink", [] { Open("Server"); }, "unlinkAccount"}}});
+      rows.push_back(
+          {"His account elsewhere", {}, {{"Unlink", [] { Cheats::Must("Unlink account"); }, "unlinkAccount"}}});
     return rows;
   }
 

@@ -23,7 +23,7 @@ struct OnlineOfferDefinition {
   TierCategory tier = TierCategory::None;
 };
 using Events = std::vector<SerializableSinglePlayerEvent>;
-using Offers = std::vector<OnlineOfferDefinition>;
+using OnlineOffers = std::vector<OnlineOfferDefinition>;
 
 // Times of day don't count.
 template <class Entry>
@@ -37,7 +37,7 @@ std::string TextOf(const Events& events) {
   for (size_t i = 0; i < events.size(); ++i) text += "SPE";
   return text;
 }
-std::string TextOf(const Offers& offers) {
+std::string TextOf(const OnlineOffers& offers) {
   std::string text = "EventOffer";
   int met[std::size(TIERS)] = {};
   for (const OnlineOfferDefinition& offer : offers)
@@ -161,7 +161,7 @@ class Calendar : public Mortal, public std::enable_shared_from_this<Calendar> {
 
   std::shared_ptr<CampaignsManagementScene> campaigns_;
   Events events_;
-  Offers offers_;
+  OnlineOffers offers_;
   DateTime cachedMonth_, chosen_;  // the first days of the month that is shown, and of the one to be shown next
 };
 }  // namespace

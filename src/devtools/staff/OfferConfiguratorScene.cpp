@@ -34,15 +34,6 @@ std::string MakeId(const std::string& name) {
 
 std::string Marked(bool isChecked, bool isRight) { return !isChecked ? "" : isRight ? "green" : "red"; }
 
-// Quotes where a table needs them. What a spreadsheet would calculate stays text.
-std::string Cell(std::string text) {
-  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos) text.insert(0, "'");
-  if (text.find_first_of(",\"\n;") == std::string::npos) return text;
-  std::string quoted = "\"";
-  for (char c : text) quoted += c == '"' ? "\"\"" : std::string(1, c);
-  return quoted + "\"";
-}
-
 int Sum(const Recipes::Items& items, const std::function<bool(const ChestReward::ItemOrLootTable&)>& counts) {
   int sum = 0;
   for (auto& entry : items)
@@ -132,11 +123,6 @@ void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
   *offer_ = offer;
   onServer_ = std::make_shared<OnServer>(ToJson(offer));
   validated_ = offer.id.empty() ? "" : ToJson(offer);  // what is loaded is looked at at once
-}
-
-void OfferConfiguratorScene::Leave(std::function<void()> deed) {
-  IsChanged() ? Panel::Confirm("What you have changed in this offer is not sent yet. Drop it?", std::move(deed))
-              : deed();
 }
 
 std::vector<std::string> OfferConfiguratorScene::FindFaults(const GameOfferContent& offer) {
@@ -264,9 +250,9 @@ std::vector<Panel::Row> OfferConfiguratorScene::Rows() {
       },
       [scene](const std::string& name) {
         for (const GameOfferContent& offer : *scene->all_->now)
-          if (NameOf(offer) == name) return scene->Leave([scene, offer] { scene->SetAnOffer(offer); });
+          if (NameOf(offer) == name) return scene->SetAnOffer(offer);
       });
-  chosen.buttons.push_back({"New", [scene] { scene->Leave([scene] { scene->SetAnOffer({}); }); }, "newOffer"});
+  chosen.buttons.push_back({"New", [scene] { scene->SetAnOffer({}); }, "newOffer"});
   std::vector<Panel::Row> rows{chosen};
   AddDeeds(rows);
   rows.push_back(RecordForm::FieldRow(Whole(), "offerName", "Name"));
@@ -296,8 +282,8 @@ std::string OfferConfiguratorScene::CreateCsv(const GameOfferContent& offer) {
     AddRecipe(columns, offer.At(i));
     head.clear();
     for (auto& [name, value] : columns) {
-      head += (head.empty() ? "" : ",") + Cell(name);
-      lines += (&name == &columns[0].first ? "\n" : ",") + Cell(value);
+      head += (head.empty() ? "" : ",") + name;
+      lines += (&name == &columns[0].first ? "\n" : ",") + value;
     }
   }
   return head + lines;

@@ -24,7 +24,6 @@ class OfferConfiguratorScene : public std::enable_shared_from_this<OfferConfigur
   bool IsValidated() const { return ToJson(*offer_) == validated_; }  // and nothing has changed since
   const GameOfferContent* Find(const std::string& id) const;
   void SetAnOffer(const GameOfferContent& offer);
-  void Leave(std::function<void()> deed);  // asks first when something would be lost
   void OnClickValidate();
   void UpdateAnOffer();
   void DeleteOffer();

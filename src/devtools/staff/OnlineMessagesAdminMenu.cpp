@@ -77,17 +77,18 @@ OnlineMessage OnlineMessagesAdminMenu::CreateSelectedMessage(const std::string& 
 
 void OnlineMessagesAdminMenu::SendOffer(const std::string& playerIds) {
   if (playerIds.empty()) throw Cheats::Fault{"write who gets it"};
-  auto give = [id = messageOfferId_, playerIds](const std::vector<GameOfferContent>& offers) {
+  // Whoever waits for a slow server presses again, and the present would be there twice.
+  if (!onItsWay_.expired()) throw Cheats::Fault{"it is on its way"};
+  auto way = std::make_shared<bool>();  // goes with the last answer
+  onItsWay_ = way;
+  OfferConfiguratorScene::GetAllOffers([id = messageOfferId_, playerIds, way](const auto& offers) {
     auto offer = GetOffer(offers, id);
     if (!offer) throw Cheats::Fault{"there is no offer \"" + id + "\""};
     OnlineMessage message = OnlineMessagingMenu::ShippedMessages().at("Present");
     GiftContent content{.chestReward = *offer, .chestModelPath = GiftManager::CHEST};
     message.body = ToJson(content);
-    OnlineMessagingMenu::Send(OnlineMessagingMenu::Addressed(message, playerIds));
-  };
-  auto send = [give] { OfferConfiguratorScene::GetAllOffers(give); };
-  // Whoever waits for a slow server presses again, and the present would be there twice.
-  playerIds == CurrentGame::UserId() ? send() : Panel::Confirm("Send it to " + playerIds + "?", send);
+    OnlineMessagingMenu::Send(OnlineMessagingMenu::Addressed(message, playerIds), [way] {});
+  });
 }
 
 // What the chosen template says, and to whom it can go.

@@ -23,4 +23,5 @@ class OnlineMessagesAdminMenu : public std::enable_shared_from_this<OnlineMessag
 
   std::string given_;  // whom it was opened for
   std::string playerIds_, selectedMessage_, messageOfferId_;
+  std::weak_ptr<bool> onItsWay_;  // an offer as a present
 };

@@ -333,26 +333,14 @@ void OnlineMessagingMenu::SendMessageButtonListener(std::function<void()> then) 
   OnlineMessage message = Checked();
   // As it is written: what is checked also depends on the time of day.
   std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
-  auto send = [letter = shared_from_this(), message, written, requestId, then] {
-    auto sent = [=](const SendOnlineMessage::Answer& answer) {
-      Log::Info("[SendMessageButtonListener] True");
-      letter->settled_ = written;
-      StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
-      then();
-    };
-    StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
-                            [] { Log::Info("[SendMessageButtonListener] False"); });
+  auto sent = [letter = shared_from_this(), written, then](const SendOnlineMessage::Answer& answer) {
+    Log::Info("[SendMessageButtonListener] True");
+    letter->settled_ = written;
+    StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
+    then();
   };
-  switch (message.messageTarget) {
-    case OnlineMessageTarget::TARGET_BROADCAST:
-      return Panel::Confirm("Every player gets this letter", send);
-    case OnlineMessageTarget::TARGET_GROUP:
-      return Panel::Confirm("The whole clan gets this letter", send);
-    case OnlineMessageTarget::TARGET_CUSTOM:
-      return Panel::Confirm("Every player for whom this holds gets this letter: " + message.customTargetQuery, send);
-    case OnlineMessageTarget::TARGET_INDIVIDUAL:
-      return send();
-  }
+  StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
+                          [] { Log::Info("[SendMessageButtonListener] False"); });
 }
 
 void OnlineMessagingMenu::TryOut() {

@@ -272,7 +272,7 @@ TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
   EXPECT_EQ(count(), before + 2) << "the next one is another";
 }
 
-TEST_F(StaffTest, ALetterThatMayGoToManyAsksFirst) {
+TEST_F(StaffTest, ALetterGoesToManyAtOnePress) {
   ASSERT_TRUE(BothAreThere());
   for (auto target : {OnlineMessageTarget::TARGET_BROADCAST, OnlineMessageTarget::TARGET_CUSTOM}) {
     OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
@@ -282,8 +282,6 @@ TEST_F(StaffTest, ALetterThatMayGoToManyAsksFirst) {
     OnlineMessagesAdminMenu::Open("");
     OnlineMessagingMenu::Send(message, [&] { ++sent; });
     Pass(1);
-    EXPECT_EQ(sent, 0) << EnumName(target);
-    PressIn("Every player", "Yes");
     EXPECT_EQ(sent, 1) << EnumName(target);
   }
 }
@@ -298,10 +296,11 @@ TEST_F(StaffTest, AnOfferIsGivenAwayOnceThoughTheServerIsSlow) {
   Row("To these players").write(player);
   StaffsWay().delay = 1;
   PressIn("", "Send");
-  EXPECT_EQ(Page()->title, "Are you sure?") << "whoever is not asked at once presses again";
-  PressIn("Send it to", "Yes");
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_THROW(PressIn("", "Send"), Cheats::Fault) << "whoever waits presses again";
+    Pass(0.4);
+  }
   Pass(4);
-  EXPECT_EQ(Page()->title, "Messages");
   GetOnlineMessages::Answer letters;
   FromJson(game->Outside().backend.Server().Serve(player, "GetOnlineMessages", ToJson(GetOnlineMessages{})).answer,
            letters);

@@ -144,11 +144,4 @@ TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
   PressIn("You play the city", "Leave it as it was");
   EXPECT_TRUE(PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity());
 }
-
-TEST_F(StaffTest, WhoWaitsForTheStaffIsNotForgottenWithTheSettings) {
-  ASSERT_TRUE(ComesToCity());
-  Preferences::SetText(StaffDesk::LOCKED_KEY, "somebody");
-  Cheats::Do("Delete local saves", {});
-  EXPECT_EQ(Preferences::GetText(StaffDesk::LOCKED_KEY), "somebody");
-}
 }  // namespace
