@@ -33,7 +33,7 @@
 
 DESCRIBE(GameFSM) {
   type.Base<Component>();
-  FIELDS(gameVersion, compatibilityVersion, enableTutorial, enableSaveGame, enableFacebookLogin, writeMode,
+  FIELDS(gameVersion, gamePWD, compatibilityVersion, enableTutorial, enableSaveGame, enableFacebookLogin, writeMode,
          requireOnlineFirstExecution, scenesToInitializeOnline, scenesToAvoidAutomaticInitialization,
          hardCoinRewardWhenChangeDefenseTeam);
 }
@@ -83,6 +83,7 @@ void GameFSM::SetUp() {
   CurrentGame::liveData = std::make_shared<LiveData>();
   RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
   SaveSettings::writeMode = writeMode;
+  SaveSettings::gamePWD = gamePWD;
   Defence::rewardForTheFirstOne = hardCoinRewardWhenChangeDefenseTeam;
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);

@@ -32,6 +32,7 @@ class GameFSM : public Component {
 
   // Settings of the first scene.
   std::string gameVersion;
+  std::string gamePWD;  // the pass phrase of what is saved
   int compatibilityVersion = 0;
   bool enableTutorial = true;  // new players begin with a fight
   bool enableSaveGame = true;

@@ -9,15 +9,16 @@ using PlayFabDataModule::LoadData, PlayFabDataModule::PrepareSaveData;
 
 // Both were packed by another program, the second one in the older frame.
 TEST(PackedRecordTest, ReadsWhatOthersHavePackedAndWhatWasNeverPacked) {
-  std::string before = std::exchange(SaveSettings::gamePWD, "Hadrian");
   const std::string plain = R"({"teamId":"7c4e7e62","teamName":"The Third Legion","xp":12})";
+  const std::string withoutPassPhrase = PrepareSaveData(plain);
+  std::string before = std::exchange(SaveSettings::gamePWD, "Hadrian");
   for (const std::string& text :
        {std::string(
             "AAECAwQFBgcICQoLDA0OD4i9SUjI3o96KiQdhTfuZKmK05IMZ8w05oJ8PNJOgivuMifQ5THdFDxwl/51ACGwEfAHuFD1QCbIgB2tcSm+"
             "+Og="),
         std::string("AAECAwQFBgcICQoLDA0ODxEqOlr6SNg4mdFtawlNmyX+m6cuFyYTdvlExdRBnw+iIdXjRnfHSEWREdda94VkiocEl/"
                     "zoE2hBK19xTfw9upk7RZWXWvNuW7P0NPmvVc/X"),
-        PrepareSaveData(plain), plain, ToJson(plain)}) {
+        PrepareSaveData(plain), withoutPassPhrase, plain, ToJson(plain)}) {
     auto clan = LoadData<ClanInfoData>(text);
     EXPECT_EQ(clan.teamName, "The Third Legion") << text;
     EXPECT_EQ(clan.xp, 12);

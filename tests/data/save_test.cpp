@@ -110,6 +110,18 @@ TEST_F(SaveTest, EveryFieldComesBackInEveryWriteMode) {
   }
 }
 
+TEST_F(SaveTest, WhatWasSavedWithoutAPassPhraseOpensOnceThereIsOne) {
+  SaveSettings::gamePWD = "";
+  Play(41), SaveNow();
+  Files::Delete(GameFile::Path());  // only the encoded files are left
+  SaveSettings::gamePWD = "Hadrian";
+  EXPECT_EQ(Found(), 41);
+  Play(42), SaveNow();
+  Files::Delete(GameFile::Path()), std::filesystem::remove_all(Path("Backup"));
+  SaveSettings::gamePWD = "";
+  EXPECT_NE(Found(), 42) << "what is saved now needs it";
+}
+
 TEST_F(SaveTest, ADamagedCutOrMissingFileLeavesTheLastGoodState) {
   auto cut = [&](const std::string& name) {
     std::string bytes = *Files::Read(Path(name));

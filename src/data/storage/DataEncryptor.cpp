@@ -48,8 +48,10 @@ std::string DataEncryptor::Plain2CryptedAndZipped(std::string_view plain) {
 }
 
 std::optional<std::string> DataEncryptor::CryptedAndZipped2Plain(std::string_view stored) {
-  auto packed = Decrypt(stored, SaveSettings::gamePWD);
-  return packed ? DataCompressor::LZ4Decompress(RemoveZeroes(*packed)) : std::nullopt;
+  return SaveSettings::Open([stored](const std::string& passPhrase) {
+    auto packed = Decrypt(stored, passPhrase);
+    return packed ? DataCompressor::LZ4Decompress(RemoveZeroes(*packed)) : std::nullopt;
+  });
 }
 
 std::string DataEncryptor::Convert(std::string_view json, ConversionMode mode) {

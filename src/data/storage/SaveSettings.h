@@ -4,7 +4,11 @@
 // How the game writes its saves; part of its configuration, set before the first save or load.
 struct SaveSettings {
   static ConversionMode writeMode;
-  // The pass phrase, the same on every device. None is set so far: what is packed with it is well packed, and no
-  // secret. One would have to read what was packed without.
-  static std::string gamePWD;
+  static std::string gamePWD;  // the pass phrase, the same on every device
+
+  // Older versions had no pass phrase, and what they have packed opens all the same.
+  static std::optional<std::string> Open(const std::function<std::optional<std::string>(const std::string&)>& with) {
+    auto opened = with(gamePWD);
+    return opened || gamePWD.empty() ? opened : with("");
+  }
 };
