@@ -150,15 +150,15 @@ TEST(GameData, VipFollowsTheEndOfTheSubscription) {
   EXPECT_EQ(told, 3);
 }
 
-TEST(GameData, ASubscriptionCountsFromTheMomentOfPurchase) {
+TEST(GameData, ASubscriptionBeginsAndEndsByTheServersTime) {
   for (bool isOnline : {true, false}) {
     GameData game;
     CurrentGame::hasServerTime = [=] { return isOnline; };
     game.UpdateSubscriptionExpirationDate(DeviceClock::UtcNow().AddDays(30));
-    EXPECT_TRUE(game.GetImVIP()) << isOnline;
+    EXPECT_EQ(game.GetImVIP(), isOnline);
     CurrentGame::serverClock = [] { return DeviceClock::UtcNow().AddDays(31); };
     game.UpdateSubscriptionExpirationDate(DateTime());
-    EXPECT_EQ(game.GetImVIP(), !isOnline) << "a doubtful clock takes nothing away";
+    EXPECT_FALSE(game.GetImVIP());
     CurrentGame::hasServerTime = nullptr;
     CurrentGame::serverClock = nullptr;
   }

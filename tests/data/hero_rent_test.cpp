@@ -44,20 +44,6 @@ TEST_F(HeroRentTest, HeroesFollowOneAnotherAndThenTheOfferEnds) {
   EXPECT_EQ(changes, 4);
 }
 
-TEST_F(HeroRentTest, WhatBeganWithAClockThatWasAheadEndsAsSoonOnceTheServerIsHeard) {
-  GoTo(9000);
-  rent.Initialized(true);
-  GoTo(0);
-  EXPECT_EQ(CurrentGame::gameData->heroRentStartDate, start + TimeSpan::Hours(9000)) << "this clock may be behind";
-  CurrentGame::hasServerTime = [] { return true; };
-  GoTo(1);
-  GoTo(26);
-  EXPECT_EQ(rent.CurrentHeroIndex(), 1);
-  GoTo(98);
-  EXPECT_TRUE(rent.HeroRentFinish());
-  CurrentGame::hasServerTime = nullptr;
-}
-
 TEST_F(HeroRentTest, ItGoesOnAfterTheSwitchIsOffAndTellsOfTheNextHeroes) {
   CurrentGame::gameData->heroRentStartDate = start;
   rent.Initialized(false);

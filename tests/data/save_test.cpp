@@ -395,6 +395,8 @@ TEST_F(SaveTest, ASnapshotIsSentEverySixHours) {
   cloud.answer(true);
   DeviceClock::Advance(TimeSpan::Days(-300));  // it was wrong until now
   saves.snapshots.SendSnapshot();
+  DeviceClock::Advance(TimeSpan::Hours(6.1));
+  saves.snapshots.SendSnapshot();
   EXPECT_EQ(cloud.snapshots.size(), 4u);
 }
 

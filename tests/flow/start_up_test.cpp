@@ -636,21 +636,34 @@ TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
   }
 }
 
-TEST_F(StartUpTest, WhatWasDoneWhileTheClockWasAheadHoldsNothingUp) {
+TEST_F(StartUpTest, DatesOfAClockThatWasAheadHoldNothingUp) {
   ASSERT_TRUE(ComesToCity());
-  auto deeds = [] {
+  GameData& before = *CurrentGame::gameData;
+  before.dateToOpenFreeVipChest.emplace();
+  before.SetSpecialOfferInfo(std::make_shared<GameOfferProperties>());
+  before.GetSpecialOfferProperties()->id = "NeverPurchase";
+  auto kept = [] {  // and the most hours that each can last
     GameData& game = *CurrentGame::gameData;
     auto& campaign = MapProgressRules::CampaignOf(game.progress);
-    return std::vector{&game.timeToInitHardCoinsLimier,    &game.lastCityNameChanged, &game.orbsRequestDate,
-                       &campaign.generateRandomMatchsDate, &campaign.lastPicked,      &game.lastDailyCollectDay};
+    return std::vector<std::pair<DateTime*, int>>{{&game.timeToInitHardCoinsLimier, 0},
+                                                  {&game.lastCityNameChanged, 0},
+                                                  {&game.orbsRequestDate, 0},
+                                                  {&campaign.generateRandomMatchsDate, 0},
+                                                  {&campaign.lastPicked, 0},
+                                                  {&game.lastDailyCollectDay, 0},
+                                                  {&game.heroRentStartDate, 0},
+                                                  {&game.nextTintOffer, 24},
+                                                  {&*game.dateToOpenFreeVipChest, 24},
+                                                  {&game.GetSpecialOfferProperties()->expireDate, 24}};
   };
-  for (DateTime* done : deeds()) *done = CurrentGame::ServerTime().AddDays(400);
-  CurrentGame::gameData->SetTimeLeftToFreeVIPChest(CurrentGame::ServerTime().AddDays(401));
+  for (auto [date, hours] : kept()) *date = CurrentGame::ServerTime().AddDays(400);
   SaveSoon();
   Pass(2);
   ASSERT_TRUE(ComesToCity());
-  for (DateTime* done : deeds()) EXPECT_LE(*done, CurrentGame::ServerTime());
-  float left = 0;
-  EXPECT_TRUE(CurrentGame::gameData->TimeLeftToFreeVIPChest(CurrentGame::ServerTime(), left));
+  for (size_t i = 0; i < kept().size(); ++i) {
+    auto [date, hours] = kept()[i];
+    EXPECT_LE(*date, CurrentGame::ServerTime() + TimeSpan::Hours(hours)) << i;
+    EXPECT_GE(*date, CurrentGame::ServerTime() + TimeSpan::Hours(hours - 0.1)) << i;
+  }
 }
 }  // namespace

@@ -67,9 +67,7 @@ void GameData::FillExtraData(const UserInfo& user) {
 bool GameData::UpdateSubscriptionExpirationDate(DateTime date) {
   bool later = date > subscriptionExpiredDate;
   if (later) subscriptionExpiredDate = date;
-  // Whoever has just paid is a VIP at once; only the server's own time takes that away.
-  DateTime now = CurrentGame::ServerTime();
-  if (CurrentGame::IsTimeSure() || CheckExpirationDateInSubscription(now)) SetVip(now);
+  if (CurrentGame::IsTimeSure()) SetVip(CurrentGame::ServerTime());
   return later;
 }
 

@@ -29,7 +29,6 @@ void HeroRentController::Initialized(bool isRentHeroesActive) {
   auto hasStarted = [] { return CurrentGame::gameData->heroRentStartDate > DateTime().AddDays(1); };
   if (isRentHeroesActive && !hasStarted()) StartHeroDemo();
   if (!hasStarted()) return;
-  m_startDemoDate = CurrentGame::gameData->heroRentStartDate;
   m_heroDemoStart = true;
   m_heroRentFinish = false;
 }
@@ -40,18 +39,10 @@ void HeroRentController::StartHeroDemo() {
   SaveSoon();
 }
 
-// A clock that was ahead when it began would lend the first hero until that day.
-void HeroRentController::CorrectStart() {
-  GameData* game = CurrentGame::gameData.get();
-  if (CurrentGame::IsTimeSure() && game && game->heroRentStartDate == m_startDemoDate &&
-      CurrentGame::ServerTime() < m_startDemoDate)
-    m_startDemoDate = game->heroRentStartDate = CurrentGame::ServerTime();
-}
-
 void HeroRentController::OnFrame() {
-  if (!m_heroDemoStart || m_heroRentFinish) return;
-  CorrectStart();
-  double minutes = std::max(0.0, (CurrentGame::ServerTime() - m_startDemoDate).TotalMinutes());
+  if (!m_heroDemoStart || m_heroRentFinish || !CurrentGame::gameData) return;
+  DateTime start = CurrentGame::gameData->heroRentStartDate;
+  double minutes = std::max(0.0, (CurrentGame::ServerTime() - start).TotalMinutes());
   int index = int(std::min<double>(minutes / m_minutesForHero, double(HeroesToRent.size())));
   m_heroRentFinish = index == int(HeroesToRent.size());
   m_hasAHeroToTest = !m_heroRentFinish;
@@ -61,7 +52,7 @@ void HeroRentController::OnFrame() {
 }
 
 DateTime HeroRentController::EndOfHero(int index) const {
-  return m_startDemoDate + TimeSpan::Minutes(double(m_minutesForHero) * (index + 1));
+  return CurrentGame::gameData->heroRentStartDate + TimeSpan::Minutes(double(m_minutesForHero) * (index + 1));
 }
 
 void HeroRentController::CreateHeroesNotifications() {

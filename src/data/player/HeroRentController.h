@@ -46,12 +46,10 @@ class HeroRentController : public Component {
   }
 
  private:
-  void CorrectStart();
   DateTime EndOfHero(int index) const;
   int m_minutesForHero = 0;
   int m_currentHeroIndex = -1;
   bool m_hasAHeroToTest = false;
   bool m_heroDemoStart = false;
   bool m_heroRentFinish = false;
-  DateTime m_startDemoDate;
 };

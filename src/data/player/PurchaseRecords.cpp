@@ -1,9 +1,7 @@
 #include "data/player/PurchaseRecords.h"
 
 bool PurchaseRecords::TimeLeftToFreeVIPChest(DateTime now, float& timeLeft) const {
-  constexpr float LONGEST = 25 * 3600;  // it comes every day
   timeLeft = dateToOpenFreeVipChest ? float((*dateToOpenFreeVipChest - now).TotalSeconds()) : 0;
-  if (timeLeft > LONGEST) timeLeft = 0;  // the clock was ahead when the last one was opened
   return timeLeft <= 0;
 }
 

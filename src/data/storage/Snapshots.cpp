@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/player/KeptDate.h"
 #include "data/serialization/CompactSave.h"
 #include "data/storage/SaveGameManager.h"
 #include "engine/base/log.h"
@@ -25,9 +26,9 @@ void Snapshots::SetNextSnapshot(bool addDelta) {
 }
 
 void Snapshots::SendSnapshot(bool sendNow) {
+  KeptDate{nextSnapshot_, TimeSpan::Hours(HOURS_BETWEEN_SNAPSHOTS)}.PutRight(DeviceClock::UtcNow());
   TimeSpan left = nextSnapshot_ - DeviceClock::UtcNow();
-  bool wasClockWrong = left.TotalHours() > HOURS_BETWEEN_SNAPSHOTS;  // when the last one was made
-  if (!sendNow && !wasClockWrong && left.ticks >= 0) {
+  if (!sendNow && left.ticks >= 0) {
     char hours[32];
     std::snprintf(hours, sizeof hours, "%.1f", left.TotalHours());
     return Log::Info("No snapshot made. Next snapshot in: {0} hours", hours);

@@ -62,21 +62,6 @@ Routine DownloadContentState::DownloadContent() {
   Report();
 }
 
-namespace {
-// What waits a while after each of these deeds would wait for a wrong day if the clock was ahead at that time.
-void CorrectDates(GameData& game, DateTime now) {
-  auto correct = [now](DateTime& done) { done = std::min(done, now); };
-  for (DateTime* done :
-       {&game.timeToInitHardCoinsLimier, &game.lastCityNameChanged, &game.orbsRequestDate, &game.lastDailyCollectDay})
-    correct(*done);
-  for (auto& [resource, limit] : game.tokensOnLimit)
-    if (limit.timeToInitLimier) correct(*limit.timeToInitLimier);
-  for (auto& [chest, opened] : game.merchantChestOpeningTime) correct(opened);
-  for (auto& [id, campaign] : game.progress.campaignProgress)
-    correct(campaign.generateRandomMatchsDate), correct(campaign.lastPicked);
-}
-}  // namespace
-
 // What the player has of the campaigns is in his saved game, so that they go on without a connection. What they know of
 // him holds for a day.
 void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
@@ -85,7 +70,6 @@ void DownloadContentState::DoSegmentationAndInitializeCampaigns() {
   GameData& game = *CurrentGame::gameData;
   const UserInfo& profile = *CurrentGame::User();
   DateTime now = CurrentGame::ServerTime();
-  CorrectDates(game, now);
   constexpr auto mode = CampaignsManager::RunningMode::UserMode;
   const auto& known = campaigns->m_userSegmentationData;
   if (known && (now - known->m_segmentationCreationDate).TotalDays() <= 1) return campaigns->RequestCampaigns(mode);

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/GameVars.h"
+#include "data/player/KeptDate.h"
 #include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/log.h"
@@ -11,7 +12,9 @@
 #include "online/PlayFabCore.h"
 #include "online/Visit.h"
 #include "rules/league/LeagueEvent.h"
+#include "rules/rewards/TintsRewardManager.h"
 #include "rules/shop/ShopManager.h"
+#include "rules/shop/ShopOffersManager.h"
 #include "windows/common/news/SupportDesk.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
@@ -21,6 +24,25 @@ void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
 }
 
 namespace {
+void PutDatesRight(GameData& game, DateTime now) {
+  std::vector<KeptDate> kept{{game.timeToInitHardCoinsLimier},
+                             {game.lastCityNameChanged},
+                             {game.orbsRequestDate},
+                             {game.lastDailyCollectDay},
+                             {game.heroRentStartDate},
+                             {game.nextTintOffer, TimeSpan::Hours(TintsRewardManager::Get().OfferDurationHours())}};
+  if (auto& chest = game.dateToOpenFreeVipChest) kept.push_back({*chest, TimeSpan::Days(1)});
+  for (auto& [resource, limit] : game.tokensOnLimit)
+    if (limit.timeToInitLimier) kept.push_back({*limit.timeToInitLimier});
+  for (auto& [chest, opened] : game.merchantChestOpeningTime) kept.push_back({opened});
+  for (auto& [id, campaign] : game.progress.campaignProgress)
+    kept.push_back({campaign.generateRandomMatchsDate}), kept.push_back({campaign.lastPicked});
+  for (auto& offer : {game.GetStarterPackProperties(), game.GetSpecialOfferProperties()})
+    if (const ShopOfferRule* rule = offer ? ShopOfferRule::Find(offer->id) : nullptr)
+      kept.push_back({offer->expireDate, TimeSpan::Hours(rule->hours)});
+  for (const KeptDate& date : kept) date.PutRight(now);
+}
+
 void TakeTime() {
   DateTime now = CurrentGame::ServerTime();
   LiveData& live = *CurrentGame::liveData;
@@ -30,6 +52,7 @@ void TakeTime() {
   DateTime before = core ? core->authRequest.lastLogin : DateTime();
   live.timeAway = before.IsSet() ? now - before : TimeSpan();
   if (core && core->authRequest.LoginSucceded) Visit::id.clear();
+  PutDatesRight(*CurrentGame::gameData, now);
   CurrentGame::gameData->SetVip(now);
 }
 

@@ -43,9 +43,7 @@ TintOffer::Tints TintOffer::LoadOrGenerateOffer() {
     Log::Error("Inventory not ready!");
     return {};
   }
-  const double hoursLeft = (game.nextTintOffer - CurrentGame::ServerTime()).TotalHours();
-  const int longest = TintsRewardManager::Get().OfferDurationHours() + 1;  // or it was made by a clock that was ahead
-  bool isRunning = game.tintOffer && !game.tintOffer->empty() && hoursLeft >= 0 && hoursLeft < longest;
+  bool isRunning = game.tintOffer && !game.tintOffer->empty() && game.nextTintOffer >= CurrentGame::ServerTime();
   return isRunning ? Read(*game.tintOffer) : GenerateRandomOffer();
 }
 

@@ -124,10 +124,6 @@ DateTime LastOfferOfCarnival() {
   return end.IsSet() ? end.AddDays(-LAST_DAY) : end;
 }
 void EndInTime(GameOfferProperties& offer, const ShopOfferRule& rule) {
-  DateTime longest = CurrentGame::ServerTime() + TimeSpan::Hours(rule.hours);
-  // Without the server's time the clock may be behind now; else it was ahead when the offer was made.
-  bool wasClockAhead = CurrentGame::IsTimeSure() && offer.expireDate > longest + TimeSpan::Hours(1);
-  if (wasClockAhead) offer.expireDate = longest;
   DateTime last = rule.duringCarnival ? LastOfferOfCarnival() : DateTime();
   if (last.IsSet()) offer.expireDate = std::min(offer.expireDate, last);
 }

@@ -90,26 +90,11 @@ TEST_F(OffersTest, WhoNeverPaidIsOfferedOneAfterTheOtherAndWhoDidWhatGoesWithIt)
   EXPECT_EQ(Special(), "AfterPack2");
 }
 
-TEST_F(OffersTest, AnOfferThatAClockMadeWhichWasAheadLastsNoLongerThanOthers) {
-  CurrentGame::hasServerTime = [] { return true; };
-  Pass(400);
-  EXPECT_EQ(Special(), "NeverPurchase");
-  Pass(-390);
-  EXPECT_EQ(Special(), "NeverPurchase");
-  Pass(1.1);
-  EXPECT_EQ(Special(), "");
-  Pass(3);
-  EXPECT_NE(Special(), "");
-  CurrentGame::hasServerTime = nullptr;
-}
-
 TEST_F(OffersTest, AClockThatIsBehindWithoutTheServerTakesNoOfferAway) {
   Pass(10);
   EXPECT_EQ(Special(), "NeverPurchase");
-  CurrentGame::hasServerTime = [] { return false; };
   Pass(-5);
   Special();
-  CurrentGame::hasServerTime = nullptr;
   Pass(5);
   EXPECT_EQ(Special(), "NeverPurchase");
 }
@@ -210,9 +195,6 @@ TEST_F(OffersTest, TintsAreSoldAUseAtATimeUntilOthersTakeTheirPlace) {
   for (auto* tint : next) EXPECT_EQ(std::count(offered.begin(), offered.end(), tint), 0) << tint->key;
   game->tintOffer = {{-1, 9999, 1}};
   EXPECT_EQ(TintOffer::LoadOrGenerateOffer().size(), 3u) << "a damaged save";
-  next = TintOffer::LoadOrGenerateOffer();
-  game->nextTintOffer = CurrentGame::ServerTime().AddDays(400);
-  EXPECT_NE(TintOffer::LoadOrGenerateOffer(), next) << "it was made by a clock that was ahead";
 }
 
 TEST_F(OffersTest, OffersOfTheServersCampaignGoBeforeTheOthers) {
