@@ -5,7 +5,6 @@
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "services/Backend.h"
-#include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/TitleRequests.h"
 
@@ -42,29 +41,17 @@ bool InternetConnectionChecker::PerformInternetCheck() {
   timer_ = CHECK_TIME;
   int probe = ++probe_;
   limit_ = After(LONGEST_PROBE, [this, probe] { Finish(probe, false); });
-  Ask(probe, MOST_QUESTIONS);
-  return true;
-}
-
-// The smallest question that the server answers. One that fails now and then is no lost connection.
-void InternetConnectionChecker::Ask(int probe, int questionsLeft) {
-  Services& outside = Services::Get();
-  auto take = [this, probe, questionsLeft, &outside](const auto& result) {
-    if (probe != probe_ || !doingCheck_) return;
-    if (result.IsSuccess()) return Finish(probe, true);
-    if (questionsLeft <= 1 || !outside.network.IsUp()) {
-      Log::Warning("[Internet Connection Checker] {0}", result.error.message);
-      return Finish(probe, false);
-    }
-    again_ = After(BETWEEN_QUESTIONS, [this, probe, questionsLeft] { Ask(probe, questionsLeft - 1); });
+  auto take = [this, probe](const auto& result) {
+    if (!result.IsSuccess()) Log::Error("[Internet Connection Checker] {0}", result.error.message);
+    Finish(probe, result.IsSuccess());
   };
-  outside.backend.Ask(GetServerTime{}, {this, take});
+  Services::Get().backend.Ask(GetServerTime{}, {this, take});  // the smallest question that it answers
+  return true;
 }
 
 void InternetConnectionChecker::Finish(int probe, bool connected) {
   if (probe != probe_ || !doingCheck_) return;
   limit_.Stop();
-  again_.Stop();
   initialized_ = true;
   doingCheck_ = false;
   auto status = connected ? CONNECTION_STATUS::CONNECTED : CONNECTION_STATUS::DISCONNECTED;
@@ -81,7 +68,6 @@ void InternetConnectionChecker::ForceCheck() {
 void InternetConnectionChecker::Reset() {
   ++probe_;
   limit_.Stop();
-  again_.Stop();
   doingCheck_ = false;
   currentConnectionStatus_ = CONNECTION_STATUS::UNDETERMINED;
   timer_ = std::numeric_limits<float>::max();

@@ -4,10 +4,8 @@
 // Whether the game's server can be reached: asked again and again while the game runs. Everybody else asks here.
 class InternetConnectionChecker : public Component {
  public:
-  static constexpr float CHECK_TIME = 10;           // seconds of the stage between two probes
-  static constexpr double LONGEST_PROBE = 8;        // seconds; whoever is silent for so long is not there
-  static constexpr int MOST_QUESTIONS = 5;          // of one probe; only when all of them fail the connection is lost
-  static constexpr double BETWEEN_QUESTIONS = 0.3;  // seconds
+  static constexpr float CHECK_TIME = 10;     // seconds of the stage between two probes
+  static constexpr double LONGEST_PROBE = 8;  // seconds; whoever is silent for so long is not there
   enum class CONNECTION_STATUS { UNDETERMINED, CONNECTED, DISCONNECTED };
   static Ref<InternetConnectionChecker> Instance;
 
@@ -32,12 +30,11 @@ class InternetConnectionChecker : public Component {
   void OnDestroy() override;
 
  private:
-  void Ask(int probe, int questionsLeft);
   void Finish(int probe, bool connected);
   CONNECTION_STATUS currentConnectionStatus_ = CONNECTION_STATUS::UNDETERMINED;
   bool initialized_ = false;
   bool doingCheck_ = false;
   float timer_ = 0;
   int probe_ = 0;  // answers to earlier ones are ignored
-  RoutineHandle limit_, again_;
+  RoutineHandle limit_;
 };

@@ -460,7 +460,7 @@ TEST_F(StartUpTest, TheProbeTellsEachChangeOnceAndGivesUpOnSilence) {
   EXPECT_EQ(heard, "found ") << "whoever comes back asks at once";
 }
 
-TEST_F(StartUpTest, AServerThatFailsNowAndThenIsThere) {
+TEST_F(StartUpTest, OneLostAnswerIsALostConnectionButNoLostLogin) {
   ASSERT_TRUE(ComesToCity());
   auto& server = game->Outside().backend;
   std::string heard;
@@ -471,6 +471,8 @@ TEST_F(StartUpTest, AServerThatFailsNowAndThenIsThere) {
   Pass(0.4);
   server.fails = false;
   Pass(1);
+  EXPECT_EQ(std::exchange(heard, ""), "lost ");
+  Pass(10);
   EXPECT_EQ(heard, "found ");
 
   server.fails = true;

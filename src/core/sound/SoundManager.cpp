@@ -35,7 +35,9 @@ void SoundManager::OnCreate() {
   persistentPool_.emplace(PERSISTENT_SOURCES, *object, "AudioSource Persistent ", referenceAudioSource_);
   Scenes::Keep(*object);
   PrepareAudioSources();
+  const float configured = masterVolume;
   SetVolume(Preferences::GetFloat(MASTER_KEY, defaultMasterVolume));
+  if (Preferences::Has(MASTER_KEY)) Preferences::SetFloat(MASTER_KEY, configured);  // from the next run on
   if (Preferences::Has(FX_KEY)) SetFXVolume(Preferences::GetFloat(FX_KEY));
   if (Preferences::Has(MUSIC_KEY)) SetMusicVolume(Preferences::GetFloat(MUSIC_KEY));
 }
