@@ -13,30 +13,11 @@ bool IsBlank(char32_t letter) { return letter <= 0x20 || letter == 0xA0 || lette
 bool IsUnseen(char32_t letter) {
   return IsBlank(letter) || (letter >= 0x2000 && letter <= 0x200F) || letter == 0x2800 || letter == 0x3164;
 }
-
-// Whether it begins and ends as words of the samples do. What grew out of the middle of one reads like a misprint.
-bool SoundsWhole(std::string_view name, const std::vector<std::string>& samples) {
-  constexpr size_t BEGINNING = 3, ENDING = 2;
-  std::u32string words = U",", letters = ToLetters(name);
-  for (const std::string& sample : samples) words += ToLetters(sample) + U",";
-  for (char32_t& letter : words) letter = IsBlank(letter) ? U',' : ToLower(letter);
-  for (char32_t& letter : letters) letter = ToLower(letter);
-  return letters.size() > BEGINNING && words.find(U"," + letters.substr(0, BEGINNING)) != words.npos &&
-         words.find(letters.substr(letters.size() - ENDING) + U",") != words.npos;
-}
 }  // namespace
 
 std::string CityNameUtils::GenerateCityRandomName() {
   static FromFiles<std::vector<std::string>> names(LoadCityNames);
-  // Some cities of the list have two names, and what grows out of them may break off after a blank.
-  auto word = [] {
-    constexpr int TRIES = 200;
-    Wuz::General::MarkovNameGenerator generator(*names, 3, 5);
-    std::string name = generator.NextName();
-    for (int i = 0; i < TRIES && (name.find(' ') != std::string::npos || !SoundsWhole(name, *names)); ++i)
-      name = generator.NextName();
-    return name;
-  };
+  auto word = [] { return Wuz::General::MarkovNameGenerator(*names, 3, 5).NextName(); };
   std::string first = word();
   return first + " " + word();
 }

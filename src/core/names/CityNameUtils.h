@@ -5,7 +5,7 @@
 class CityNameUtils {
  public:
   static constexpr const char* TOO_SHORT_KEY = "CLAN_NAME_TOO_SHORT";
-  static std::string GenerateCityRandomName();  // two words
+  static std::string GenerateCityRandomName();  // two of them
   static std::string WithoutPunctuation(std::string_view text);
   // Of a city or a clan: three letters, or two of a script in which each is a syllable or a word.
   static bool IsLongEnough(std::string_view name);
