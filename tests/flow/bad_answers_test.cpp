@@ -89,11 +89,6 @@ TEST_F(BadAnswersTest, APlayersCityIsSeenByAnotherWhoFindsHisOwnAgain) {
   Press("goBackButton");
   ASSERT_TRUE(ReachesCity());
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), gladiators);
-  VisitCityManager::VisitCity(id, "Test");
-  ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && ScreenReader::Find("goBackButton"); }));
-  Pass(2);
-  Press(Key::Back);
-  EXPECT_TRUE(PassUntil([] { return !CurrentGame::isSpectator; })) << "the key leads home, too";
 }
 
 TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {

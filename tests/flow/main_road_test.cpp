@@ -224,7 +224,7 @@ TEST_F(MainRoadTest, TheBackKeyAsksOnceBeforeTheCityIsLeft) {
   EXPECT_TRUE(press());
 }
 
-TEST_F(MainRoadTest, TheBackKeyPutsASkillAwayBeforeItAsksToGiveUpTheFight) {
+TEST_F(MainRoadTest, TheBackKeyAsksToGiveUpTheFightThoughASkillIsAimed) {
   ASSERT_TRUE(ComesToCity());
   ASSERT_EQ(Cheats::Do("Gladiator", {"12"}), "");
   auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
@@ -242,9 +242,6 @@ TEST_F(MainRoadTest, TheBackKeyPutsASkillAwayBeforeItAsksToGiveUpTheFight) {
     if (button->Skill && button->IsAvailable()) skill = button;
   ASSERT_TRUE(skill) << ScreenReader::Describe();
   skill->SetAsSelected();
-  Press(Key::Back);
-  EXPECT_FALSE(skill->IsSelected());
-  EXPECT_FALSE(ScreenReader::Find("Sure?"));
   Press(Key::Back);
   EXPECT_TRUE(ScreenReader::Find("Sure?")) << ScreenReader::Describe();
 }

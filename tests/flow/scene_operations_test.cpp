@@ -102,7 +102,7 @@ TEST_F(MapsTest, WhoeverAimsAtOkWhileTheCameraStillFliesThereDoesNotCancelHisBui
   EXPECT_TRUE(ScreenReader::Find("okButton"));
 }
 
-TEST_F(MapsTest, TheBackKeyPutsANewBuildingAwayBeforeItAsksToLeave) {
+TEST_F(MapsTest, TheBackKeyAsksToLeaveThoughABuildingWaitsForItsPlace) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);
   Press("buildButton");
@@ -112,11 +112,10 @@ TEST_F(MapsTest, TheBackKeyPutsANewBuildingAwayBeforeItAsksToLeave) {
   ASSERT_TRUE(ScreenReader::Find("okButton"));
   Press(Key::Back);
   Pass(1);
-  EXPECT_FALSE(ScreenReader::Find("okButton"));
-  EXPECT_FALSE(ScreenReader::Find("Leave the city?"));
+  EXPECT_TRUE(ScreenReader::Find("Leave the city?"));
   Press(Key::Back);
   Pass(1);
-  EXPECT_TRUE(ScreenReader::Find("Leave the city?"));
+  EXPECT_TRUE(ScreenReader::Find("okButton")) << "it goes on waiting";
 }
 
 TEST_F(MapsTest, EveryMapIsReachedAndLeadsBack) {

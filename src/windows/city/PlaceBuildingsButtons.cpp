@@ -43,11 +43,6 @@ void PlaceBuildingsButtons::Close() {
   opened = false;
   QevUIFloat::Close();
 }
-bool PlaceBuildingsButtons::Cancel() {
-  if (!opened) return false;
-  NoButton(*object);
-  return true;
-}
 void PlaceBuildingsButtons::OKButton(Object&) {
   Action ok = okAction;
   Close();

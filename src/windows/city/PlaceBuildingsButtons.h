@@ -13,7 +13,6 @@ class PlaceBuildingsButtons : public QevUIFloat {
   DESCRIBED_CLASS(PlaceBuildingsButtons)
   void Setup(Building& target, Action okAction, Action noAction);  // ignored while it is open
   void Close() override;
-  bool Cancel();  // as a press on No does; false while nothing is placed
 
  protected:
   void OnCreate() override;

@@ -73,11 +73,9 @@ void MapNotifications::Open() {
   CountNew(all);
 }
 
-bool MapNotifications::Close() {
-  if (!notificationsList->IsActiveSelf()) return false;
+void MapNotifications::Close() {
   notificationsList->SetActive(false);
   notificationsBtn->object->SetActive(true);
-  return true;
 }
 
 void MapNotifications::OnEnable() {

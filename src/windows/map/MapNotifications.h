@@ -34,7 +34,6 @@ class MapNotifications : public Component {
  public:
   DESCRIBED_CLASS(MapNotifications)
   void Refresh();  // after something has come or gone
-  bool Close();    // false when its list was not open
 
  protected:
   void OnCreate() override;
@@ -43,6 +42,7 @@ class MapNotifications : public Component {
  private:
   static std::vector<MapNotification::Waiting> Collect();
   void Open();
+  void Close();
   void CountNew(const std::vector<MapNotification::Waiting>& all);
   Ref<VeltrinButton> notificationsBtn, hideNotificationsBtn;
   Ref<Object> notificationsList, count;

@@ -75,7 +75,7 @@ TEST_F(WindowsInGameTest, TheBackKeyClosesWhatHasACross) {
   }
 }
 
-TEST_F(WindowsInGameTest, TheBackKeyClosesTheLittleMenuBeforeItsWindow) {
+TEST_F(WindowsInGameTest, TheBackKeyClosesAWindowWithItsLittleMenu) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   auto& window = QevWindow::Of<QevOptionWindow>();
@@ -86,11 +86,8 @@ TEST_F(WindowsInGameTest, TheBackKeyClosesTheLittleMenuBeforeItsWindow) {
   ASSERT_TRUE(QevTooltip::Opened());
   Press(Key::Back);
   Pass(0.6);
-  EXPECT_FALSE(QevTooltip::Opened());
-  EXPECT_TRUE(window.IsSeen());
-  Press(Key::Back);
-  Pass(0.6);
   EXPECT_FALSE(window.IsSeen());
+  EXPECT_FALSE(QevTooltip::Opened());
 }
 
 TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {

@@ -75,7 +75,7 @@ class MapTest : public RunningGame {
   }
 };
 
-TEST_F(MapTest, TheBackKeyFoldsTheNewsBeforeItLeadsHome) {
+TEST_F(MapTest, TheBackKeyLeadsHomeThoughTheNewsAreOpen) {
   ComeToMap(4);
   ASSERT_TRUE(PassUntil([] { return Reads("notificationsBtn"); }));
   auto badge = [] { return World::Get().Find<MapNotifications>()->object->GetInChildren<Badge>(true)->text; };
@@ -83,10 +83,6 @@ TEST_F(MapTest, TheBackKeyFoldsTheNewsBeforeItLeadsHome) {
   Press("notificationsBtn");
   ASSERT_TRUE(Reads("hideNotificationsBtn"));
   EXPECT_EQ(badge(), "") << "what was looked at is no news";
-  Press(Key::Back);
-  Pass(1);
-  EXPECT_FALSE(Reads("hideNotificationsBtn"));
-  EXPECT_TRUE(MapManager::Instance);
   Press(Key::Back);
   EXPECT_TRUE(ReachesCity());
 }

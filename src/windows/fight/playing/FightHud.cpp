@@ -80,15 +80,10 @@ void FightHud::HandleOnPointsModified(int now, int before, bool silently) {
   if (!silently && object->IsActive()) ShowPointsChange(*skillPointsParent, *skillPoints, 0.1f, now - before);
 }
 
-bool FightHud::LetSkillGo() {
+void FightHud::LetSkillGo() {
   for (int i = 0; i < fighters.Count(); ++i)
-    for (int k = 0; k < fighters[i].skills.Count(); ++k) {
-      SkillCombatInfo& button = fighters[i].skills[k];
-      if (!button.IsSelected()) continue;
-      button.SetAsUnselected(false);
-      return true;
-    }
-  return false;
+    for (int k = 0; k < fighters[i].skills.Count(); ++k)
+      if (SkillCombatInfo& button = fighters[i].skills[k]; button.IsSelected()) button.SetAsUnselected(false);
 }
 
 // In the first missions: what nobody has tried yet.

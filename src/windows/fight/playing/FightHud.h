@@ -19,7 +19,7 @@ class FightHud : public Component, public PressesAtOnce {
   RowList<FighterSkillsInfo> fighters;
   TurnOrder* turnOrder = nullptr;
   static inline bool somebodyExplains = false;  // his words stand in place of the hints
-  bool LetSkillGo();                            // whether one was being aimed
+  void LetSkillGo();                            // the one that is being aimed
   DESCRIBED_CLASS(FightHud)
 
  protected:
