@@ -20,6 +20,7 @@
 #include "online/QevOnlineManager.h"
 #include "online/RemoteConfiguration.h"
 #include "rules/city/CityManager.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/Defence.h"
@@ -131,8 +132,9 @@ void GameFSM::MakeMachine() {
     if (reason == EXIT_REASON::CHAINED_MATCH_NEXT_COMBAT &&
         LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
-    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && loadingState.PreviousPlace == "City")
-      SceneOperations::GoToMapScene();
+    bool isWar = dynamic_cast<ClanWarMultiplayerEvent*>(CombatManager::Instance->Match);
+    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP)  // also from the city, or after several fights
+      isWar ? SceneOperations::GoToClanWarsScene() : SceneOperations::GoToMapScene();
     else if (toLastScene)
       SceneOperations::ReturnToPreviousScene();
     else

@@ -108,7 +108,7 @@ bool SceneOperations::GoToRevengeCombat(const MatchResultSummary& summary) {
 
 // Fights are not gone back to, and neither is what was before the first scene; the city is.
 void SceneOperations::ReturnToPreviousScene() {
-  const std::string& previous = GameFSM::Instance->loadingState.PreviousPlace;
+  const std::string& previous = GameFSM::Instance->loadingState.PreviousScene;
   bool goes = previous == "WorldMap"         ? GoToMapScene()
               : previous == "ClanWarsMap"    ? GoToClanWarsScene()
               : previous == "DeveloperScene" ? GoToDeveloperScene()

@@ -36,10 +36,7 @@ void LoadingState::Enter(const FSMParameters& given) {
 }
 
 void LoadingState::BeginChange(Entry entry) {
-  if (std::string active = Scenes::Active(); active != "Empty") {
-    PreviousScene = active;
-    if (myOwner->GetStateOfScene(active) != &myOwner->combatState) PreviousPlace = active;
-  }
+  if (std::string active = Scenes::Active(); active != "Empty") PreviousScene = active;
   World::Get().stageSpeed = 1;  // whoever stopped the stage goes with its scene
   newStateParameters_ = std::move(entry.handedOver);
   nextState = entry.nextState;

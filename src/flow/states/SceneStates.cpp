@@ -53,8 +53,7 @@ void CityState::ShowCity(const std::shared_ptr<GameData>& shown) {
   if (!manager) return Log::Error("[ERROR] There is no city in the scene");
   if (!CurrentGame::isSpectator && !TaskManager::Instance) World::Get().Create("TaskManager").Add<QevTaskManager>();
   manager->Initialize(shown);
-  // A host's stores hold nothing of the visitor's.
-  if (QevResourcesManager* resources = QevResourcesManager::Instance; resources && !CurrentGame::isSpectator)
+  if (QevResourcesManager* resources = QevResourcesManager::Instance)  // a host's too, until the guest is home again
     resources->OverwriteCapacities(manager->totals.GetAllMaxCapacities());
   const std::shared_ptr<GameData>& city = manager->entities.GetCityData();
   if (TaskManager* tasks = TaskManager::Instance)

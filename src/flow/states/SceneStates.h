@@ -18,7 +18,6 @@ class LoadingState : public GameState {
   };
   GameState* nextState = nullptr;
   std::string PreviousScene;  // where the last change began
-  std::string PreviousPlace;  // likewise, passing over arenas: where a fight leads back to, and one after another
   LoadingState();
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
