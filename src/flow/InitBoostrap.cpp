@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
+#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "windows/common/QevWindow.h"
@@ -115,7 +116,9 @@ void InitBoostrap::EndAction() {
     letters->ForceCheckForNewOnlineMessages();
   bool owesCity = QevOnlineManager::IsOnline() && std::exchange(QevOnlineManager::owesCity, false);
   if ((GameFSM::RequireSaveAfterInit || owesCity) && !QevOnlineManager::performingMaintenance)
-    SaveGameManager::Instance->SaveGameAndUpload(true, "InitializationFinished");
+    SaveGameManager::Instance->SaveGameAndUpload(
+        true, PlayFabCore::Instance && PlayFabCore::Instance->authRequest.NewUser ? "FirstTimeNewGameDataUploading"
+                                                                                  : "InitializationFinished");
   SaveGameManager::Instance->snapshots.SendSnapshot();
 }
 

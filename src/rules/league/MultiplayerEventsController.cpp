@@ -288,12 +288,12 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
 }
 
 void MultiplayerEventsController::UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const {
-  if (!QevOnlineManager::IsOnline() || QevOnlineManager::IsTooNewToShow()) return;
+  if (!QevOnlineManager::IsOnline()) return;
   bool isAffected = std::any_of(localMultiplayerEvents_.begin(), localMultiplayerEvents_.end(), [&](auto* event) {
     return std::any_of(event->updateScoreInfo.begin(), event->updateScoreInfo.end(),
                        [&](auto& score) { return score.isLocal && score.HasToSendScores(trigger); });
   });
-  if (isAffected) QevOnlineManager::Instance->UpdatePlayerStatistics();
+  if (isAffected) SaveAndUploadSoon("SeasonMatch");  // the scores follow the upload
 }
 
 // The new level is in the records a moment later.
