@@ -55,13 +55,18 @@ std::string FirstWords(const char* key) {
   if (!texts.hasLanguageLoaded() && !texts.LoadLanguageV2(DeviceStandIn::SystemLanguage())) texts.LoadLanguageV2("EN");
   return texts.GetText(key);
 }
+// Left by a second start: the first one's window is wanted, which may be hidden.
+std::string CallIn(const std::string& folder) { return folder + "/called"; }
 TimeSpan Ticks(double seconds) { return TimeSpan{int64_t(seconds * TimeSpan::PER_SECOND)}; }
 }  // namespace
 
 Game::Folders::Folders(const Options& options) {
   Files::SetDataFolder(options.dataFolder.empty() ? Files::DataFolder() : options.dataFolder);  // and clears it up
   if (!options.record.empty()) MatchBook::recordFile = std::filesystem::absolute(options.record);
-  if (options.Plays() && !Files::ClaimDataFolder()) throw std::runtime_error(FirstWords("GAME_IS_OPEN_ALREADY"));
+  if (options.Plays() && !Files::ClaimDataFolder()) {
+    if (options.IsForAPerson()) Files::Write(CallIn(Files::DataFolder()), "");
+    throw std::runtime_error(FirstWords("GAME_IS_OPEN_ALREADY"));
+  }
   Background::SetThreaded(!options.headless);
   if (options.headless) DeviceClock::Set(DeviceClock::UtcNow());
 }
@@ -226,6 +231,7 @@ bool Game::FollowWindow() {
   if (news.wantsPicture) screenShots_.TakeScreenshot();
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
+  if (options_.IsForAPerson() && Files::Delete(CallIn(Files::DataFolder()))) screen_->ComeBack();
   screen_->Follow();
   Ui::Get().SetScreen(screen_->Width(), screen_->Height());
   return !isClosed_;

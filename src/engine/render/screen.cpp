@@ -154,6 +154,10 @@ void Screen::Tell(const std::string& title, const std::string& message) {
 void Screen::SetFullScreen(bool on) { SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 
 void Screen::Minimise() { SDL_MinimizeWindow(window_); }
+void Screen::ComeBack() {
+  if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window_);  // a large one would shrink
+  SDL_RaiseWindow(window_);
+}
 void Screen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 void Screen::OpenLink(const std::string& address) { SDL_OpenURL(address.c_str()); }
 

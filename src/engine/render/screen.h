@@ -38,6 +38,7 @@ class Screen {
   static glm::ivec2 SizeWithin(glm::ivec2 room);
   void SetFullScreen(bool on);
   void Minimise();
+  void ComeBack();                            // in front of others, also when it was hidden
   void KeepAwake(bool awake);                 // otherwise it goes dark when the system wants it to
   void OpenLink(const std::string& address);  // in the program that the player uses for it
   // Drawn by the processor: effects should be few.

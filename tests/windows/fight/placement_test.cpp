@@ -19,6 +19,7 @@
 #include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/MatchStates.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/SurrenderButton.h"
 #include "windows/fight/placing/PlaceFightersState.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/placing/SelectFighterButton.h"
@@ -38,6 +39,9 @@ TEST_F(PlacementTest, GladiatorsComeByTapOrByDragAndGoAgainByTheirCards) {
   using STATE = CombatFighterInfo::STATE;
   ASSERT_TRUE(NewCombatHud::Instance->IsIn<HudStates::PlaceFightersState>());
   EXPECT_NE(Do("press toCombatButton"), "") << "a fight without anybody";
+  auto& fight = *NewCombatHud::Instance->placing->Get<PlacementPanel>()->toCombatButton;
+  fight.OnClickEvent.Raise(*fight.object);
+  EXPECT_TRUE(NewCombatHud::Instance->IsIn<HudStates::PlaceFightersState>()) << "the last one was just taken back";
   EXPECT_EQ(Do("press \"" + NameOf(0) + "\""), "");
   EXPECT_EQ(Cards()[0].GetState(), STATE::WAITING_TO_BE_PLACED);
   EXPECT_EQ(Do("press " + PlaceOf({-2, 0})), "");
@@ -185,7 +189,13 @@ TEST_F(PlacementTest, LeavingTakesTwoPresses) {
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(2);
   EXPECT_EQ(Do("press Leave"), "") << "it has forgotten the first";
-  EXPECT_EQ(left, 0);
+  Pass(2.5f);
+  auto& leave = *World::Get().Find<SurrenderButton>();
+  for (int twice = 0; twice < 2; ++twice) leave.OnClickFromBackButton();
+  Pass(2.5f);
+  EXPECT_EQ(left, 0) << "no picture has asked him yet";
+  EXPECT_EQ(Do("press surrenderButton"), "");
+  Pass(0.2f);
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(0.5f);
   EXPECT_EQ(left, 1);

@@ -75,7 +75,8 @@ void AccountPanel::DeleteAccountButton_OnClickEvent(Object&) {
   auto answer = [self = Ref(this)](bool yes) {
     if (self) yes ? self->ShowDeleteAccountForm() : self->CloseWindow();
   };
-  QevWindow::Of<YesNoWindow>().Open(answer, "DELETE_ACCOUNT_TITLE", "DELETE_ACCOUNT_BODY", false,
+  QevWindow::Of<YesNoWindow>().Open(answer, "DELETE_ACCOUNT_TITLE",
+                                    VeltrinLocalization::Get("DELETE_ACCOUNT_BODY", {supportMail}), false,
                                     YesNoWindow::Yes::Ends);
 }
 void AccountPanel::ShowDeleteAccountForm() {
