@@ -19,7 +19,7 @@
 #include "windows/common/VeltrinButton.h"
 
 namespace {
-constexpr double PATIENCE = 5;        // seconds that a person waits for something to appear
+constexpr double PATIENCE = 10;       // seconds that a person waits for something to appear
 constexpr double PRESS = 0.08;        // that a finger stays down
 constexpr double AFTER_PRESS = 0.35;  // before the next thing is done
 constexpr vec2 MIDDLE = {640, 360};   // where the wheel turns

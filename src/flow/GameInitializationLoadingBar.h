@@ -11,10 +11,8 @@ class GameInitializationLoadingBar : public Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void OnFrame() override;
 
  private:
   void Show(float progress);
   Ref<Bar> mySlider;
-  float progress_ = 0;  // what the start has reported
 };

@@ -87,8 +87,8 @@ TEST_F(MainRoadTest, AFightIsEnteredAndLeftAndSurvivesTheBackground) {
     Pass(pausedAfter);
     game->Sleep(60);
     ASSERT_TRUE(PassUntil(IsArenaReady)) << "paused after " << pausedAfter << " s";
-    Pass(1);
-    ASSERT_TRUE(IsIn(GameFSM::Instance->combatState)) << "paused after " << pausedAfter << " s";
+    ASSERT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->combatState); }))
+        << "paused after " << pausedAfter << " s";
     EXPECT_EQ(Scenes::Active(), match->scene);
     EXPECT_EQ(LastAsked("KeepAwake"), "True");
     EXPECT_EQ(World::Get().pictureRate, 60) << "the window is gone";

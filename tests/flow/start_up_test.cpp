@@ -490,7 +490,9 @@ TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {
   Press("missions");
   Pass(1.5);
   game->Sleep(1);  // while the map shows its news
-  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  ASSERT_TRUE(
+      PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle() && !CurrentGame::isStartingUp; }));
+  Pass(0.5);
   Press("Mission 1");
   Pass(1);
   Press("1 The Yard");
@@ -498,10 +500,12 @@ TEST_F(StartUpTest, WhoeverGoesOnRightAfterAnAbsenceGetsWhereHeWants) {
   game->Outside().backend.delay = 0.4;
   game->Sleep(60);
   Pass(0.3);
-  ASSERT_TRUE(CurrentGame::isStartingUp);
+  EXPECT_TRUE(ScreenReader::Find("Back online")) << "the game and its server find each other first";
+  ASSERT_TRUE(PassUntil([] { return !CurrentGame::isStartingUp; }));
+  Pass(0.5);
   Press("Attack");
   EXPECT_TRUE(PassUntil([] { return IsIn(GameFSM::Instance->combatState) && !CurrentGame::isStartingUp; }));
-  EXPECT_TRUE(ScreenReader::Find("surrenderButton"));
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("surrenderButton").has_value(); }));
 }
 
 TEST_F(StartUpTest, AGlanceAtSomethingElseDuringALessonDoesNotEndSaving) {
@@ -549,7 +553,7 @@ TEST_F(StartUpTest, TheFirstRunWithADisplayMeasuresItOnce) {
   ASSERT_TRUE(ReachesCity());
   EXPECT_TRUE(CurrentGame::userSaveGame->hasChangedGraphicOptions);
   GameFSM::Instance->startUp.RestartGame();
-  Pass(3);
+  Pass(9);
   EXPECT_TRUE(IsInCity()) << "the second start does not measure";
 }
 

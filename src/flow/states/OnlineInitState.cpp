@@ -29,7 +29,8 @@
 #include "windows/common/popups/TextWindows.h"
 
 namespace {
-constexpr double LONGEST_LOGIN = 8;  // seconds
+constexpr double BEFORE_SIGN_IN = 6, BEFORE_OFFLINE = 1;  // seconds
+constexpr double LONGEST_LOGIN = 8;
 constexpr double LONGEST_SAVE = 10;
 
 AuthenticateRequest& Login() { return PlayFabCore::Instance->authRequest; }
@@ -40,42 +41,39 @@ void OnlineInitState::Enter(const FSMParameters& given) {
   Log::Info("[OnlineInit] - Enter");
   way_ = Way::Offline;
   running_ = myOwner->StartTask(OnlineInitialization());
-  CoverWhenSlow();
+  OpenSyncWindowIfNeeded();
 }
 
 void OnlineInitState::Exit(FSMState* nextState) {
   CommonInitializationState::Exit(nextState);
-  slow_.Stop();
   SaveConflicts::CloseConflictWindows();
   SyncWindow::CloseAnywhere();
 }
 
-// The splash shows its own progress, a fight is not covered, and neither is the question about two cities. Nobody does
-// anything more in a city that he is about to leave for an account's.
-void OnlineInitState::CoverWhenSlow() {
-  slow_.Stop();
-  slow_ = myOwner->After(myOwner->account.IsChanging() ? 0 : SyncWindow::NOTICED, [] {
-    bool isCovered = Scenes::Active() == "Splash" || SceneOperations::IsTransitionAcitve();
-    if (!isCovered && !CombatManager::Instance && !SaveConflicts::IsAsking())
-      QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
-  });
+// The splash shows its own progress, and a fight is not covered.
+void OnlineInitState::OpenSyncWindowIfNeeded() {
+  if (Scenes::Active() != "Splash" && !SceneOperations::IsTransitionAcitve() && !CombatManager::Instance)
+    QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
 }
 
 void OnlineInitState::Interrupt() {
   CommonInitializationState::Interrupt();
   running_.Stop();
-  slow_.Stop();
 }
 
 Routine OnlineInitState::OnlineInitialization() {
   if (PlayFabCore::Instance && QevOnlineManager::Instance && QevOnlineManager::Instance->onlineActivated) {
+    co_await CheckInternetConnection();
+    if (internetAvailable) myOwner->startUp.IncreaseInitializationStep(false);
+    co_await Seconds(internetAvailable ? BEFORE_SIGN_IN : BEFORE_OFFLINE);
     co_await SignIn();
     if (way_ == Way::Offline && myOwner->account.EndChange(false)) co_await SignIn();
+    // The server's time is known, the city chosen, and a new player written down.
+    for (int i = 0; i < 3 && internetAvailable; ++i) myOwner->startUp.IncreaseInitializationStep(false);
   } else {
     Log::Warning("[WARNING] Couldn't initialize online because QevOnlineManager isn't activated");
     co_await NextFrame();
   }
-  for (int i = 0; i < PROGRESS_STEPS; ++i) myOwner->startUp.IncreaseInitializationStep(false);
   Report(way_ != Way::TakeOnline, way_ == Way::TakeOnline);
 }
 
@@ -102,15 +100,14 @@ Routine OnlineInitState::EnterCityOnDevice() {
 }
 
 Routine OnlineInitState::AskAgain() {
-  co_await CheckInternetConnection();
-  if (!internetAvailable) co_return WhoPlays::StayForNow();
+  Login() = {};
+  if (!QevOnlineManager::InternetAvailable()) co_return WhoPlays::StayForNow();
   co_await Authenticate();
   Login().LoginSucceded ? TakeStanding() : WhoPlays::SignOut();  // what comes too late counts no more
 }
 
 // A question that is on its way already is not asked again.
 Routine OnlineInitState::CheckInternetConnection() {
-  Login() = {};
   InternetConnectionChecker* probe = InternetConnectionChecker::Instance;
   if (probe && !probe->InternetAvailable() && !probe->DoingCheck()) probe->ForceCheck();
   co_await Until(
@@ -143,7 +140,7 @@ Routine OnlineInitState::ChooseCity() {
   auto online = std::make_shared<PlayerDataRequest>();
   if (way_ != Way::Stay) {
     co_await myOwner->conflicts.OverwriteLocalWithOnlineDataCheck(way_, online);
-    CoverWhenSlow();
+    OpenSyncWindowIfNeeded();
     if (!online->saveGameConflictSolved) co_return void(way_ = Way::Offline);
   }
   myOwner->account.EndChange(true);
@@ -181,7 +178,6 @@ Routine OnlineInitState::TakeOnlineCity(std::shared_ptr<PlayerDataRequest> onlin
 
 // A new start would find the city that was here before, and take the same one again, for ever.
 Routine OnlineInitState::WaitForDevice() {
-  slow_.Stop();
   SyncWindow::CloseAnywhere();
   SceneOperations::EndLoadingScreen();            // the gates of a new start would hide why
   QevWindow::Of<ErrorInfoWindow>().Close(false);  // it says the same, and could be put away

@@ -5,10 +5,9 @@
 struct PlayerDataRequest;
 
 // Signs the player in and brings the city on the device and the one on the server together. Without a connection the
-// start goes on at once: this step never forbids to play.
+// start goes on: this step never forbids to play.
 class OnlineInitState : public CommonInitializationState {
  public:
-  static constexpr int PROGRESS_STEPS = 4;
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   void Interrupt() override;
@@ -21,14 +20,14 @@ class OnlineInitState : public CommonInitializationState {
   Routine Authenticate();
   Routine EnterCityOnDevice();
   Routine ChooseCity();
+  void OpenSyncWindowIfNeeded();
   Routine TakeOnlineCity(std::shared_ptr<PlayerDataRequest> online);
   Routine WaitForDevice();
-  void CoverWhenSlow();
   static void KeepOwnCity();
   void TakeStanding();
   void TakeRecord();
 
   bool internetAvailable = false;
   Way way_ = Way::Offline;
-  RoutineHandle running_, slow_;
+  RoutineHandle running_;
 };

@@ -2,6 +2,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "devtools/Cheats.h"
 #include "engine/ui/display.h"
+#include "online/PlayFabCore.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -118,6 +119,7 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   EXPECT_FALSE(seesWin()) << "whoever comes back has seen it";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
+  ASSERT_TRUE(PassUntil([] { return PlayFabCore::Instance->authRequest.LoginSucceded && !CurrentGame::isStartingUp; }));
   Pass(2);
   QevWindow::CloseAll();
   Pass(1);

@@ -129,8 +129,10 @@ TEST_F(HousesTest, WhoHasTrainedWaitsToBeFetchedAndFreesThePlace) {
   ASSERT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Ready);
 
   ASSERT_TRUE(house.DoAction(AtHome(second), ActionBuilding::TRAINING_BUILDING));
-  EXPECT_EQ(Do("clock +24h"), "");
-  Pass(1);
+  QevWindow::CloseAll();
+  EXPECT_EQ(GladiatorCity::Get().OpenTraining(second), "");
+  DeviceClock::Advance(TimeSpan::Hours(24));
+  Pass(2);
   EXPECT_EQ(second->training, 1) << "whose time ends before the player's eyes is fetched by that";
 }
 
