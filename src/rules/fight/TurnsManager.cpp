@@ -51,8 +51,10 @@ void TurnsManager::StartNextStep(ITurnTarget* forced) {
           StepIndex, turnTargets_.size());
       break;
     }
-    if (StepIndex >= int(turnTargets_.size())) StepIndex = 0;  // the last of the order may have fallen since
-    ITurnTarget* target = forced ? forced : turnTargets_[StepIndex];
+    // Whoever has been interrupted goes on, though the order may have moved up below him.
+    bool resumes = Interrupted && std::ranges::count(turnTargets_, running_) > 0;
+    if (!resumes && StepIndex >= int(turnTargets_.size())) StepIndex = 0;  // the last one may have fallen since
+    ITurnTarget* target = forced ? forced : resumes ? running_ : turnTargets_[StepIndex];
     forced = nullptr;
     StopWaiting();
     if (target->ReadyToStartStep()) {
@@ -193,6 +195,7 @@ void TurnsManager::OnFrame() {
 void TurnsManager::EndStalledStep() {
   Log::Error("[ERROR] Ending current step by security: {0}", StepTarget->GetGameObject()->name);
   if (StepTarget == lastStepTargetSkippedByError_ && !turnTargets_.empty()) {
+    running_ = nullptr;
     if (StepIndex < int(turnTargets_.size())) {
       Log::Error(
           "[ERROR] Turn manager is in an infinite loop because the next target: {0} can't start the turn. Increasing "

@@ -66,6 +66,15 @@ TEST_F(TurnsTest, AnInterruptedStepGoesOnUnlessItsOwnerDies) {
   EXPECT_EQ(played, "dd+c");
 }
 
+TEST_F(TurnsTest, WhoeverIsInterruptedGoesOnWhenSomebodyBeforeHimFalls) {
+  for (Somebody* who : {&d, &c, &b}) who->EndStep();
+  turns.InterruptCurrentStep(&c, "");
+  turns.RemoveTurnTargetAndEndStep(&d);
+  c.EndStep();
+  a.EndStep();
+  EXPECT_EQ(played, "dcbaa+|c");
+}
+
 TEST_F(TurnsTest, WhoeverDiesOfWhatBeginsWithHisStepDoesNotPlayIt) {
   TurnsManager::OnTurnStepStarts.Add(&scope, [this](ITurnTarget* who) {
     if (who == &c) turns.RemoveTurnTargetAndEndStep(who);
