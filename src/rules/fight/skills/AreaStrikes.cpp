@@ -39,9 +39,6 @@ std::vector<AbstractFighter*> InTheStorm(const AbstractFighter& caster, const Sk
 }
 }  // namespace
 
-int StormActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
-  return FindsAnybody(use.executer, use.skill) ? 0 : AI_NEVER;
-}
 bool StormActionController::FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject& skill) const {
   return !InTheStorm(executer, skill).empty();
 }

@@ -14,7 +14,6 @@ class StormActionController : public ActionController {
   void StartExecutingAction(Callback callback) override;
   void Interrupt() override;
   void EndAction() override;
-  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool FindsAnybody(const AbstractFighter& executer, const SkillScriptableObject& skill) const override;
 
  private:

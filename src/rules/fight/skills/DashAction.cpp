@@ -94,10 +94,6 @@ std::optional<DashAction::Goal> DashAction::GetValidAttackPosition(AbstractFight
   return Goal{points[CombatRandom::Range(SEED_ID, 0, int(points.size()), "[DashAction] Point")], target};
 }
 
-int DashAction::EvaluateWeightForAI(const ConsideredUse& use) const {
-  return FindEnds(use.executer, use.target, use.position).points.empty() ? AI_NEVER : 0;
-}
-
 vec3 DashAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const {
   auto* teleport = Assets::Template<TeleportAction>(m_teleportAction);
   if (teleport) return teleport->GetAISkillPositionForFloorSkills(use, error);
@@ -255,6 +251,5 @@ void DashActionWithPush::StepAction() {
 }
 int DashActionWithPush::EvaluateWeightForAI(const ConsideredUse& use) const {
   const auto* charge = Assets::Template<ActionController>(chargeAction);
-  if (DashAction::EvaluateWeightForAI(use) == AI_NEVER) return AI_NEVER;
   return charge ? charge->EvaluateWeightForAI(use) : 0;
 }

@@ -39,7 +39,6 @@ class DashAction : public ActionController {
   void EndAction() override;
   std::string DoErrorsCheckBeforeApply() override;
   vec3 GetAISkillPositionForFloorSkills(const ConsideredUse& use, std::string& error) const override;
-  int EvaluateWeightForAI(const ConsideredUse& use) const override;
   bool CanBeInterrupted() const override { return !goToCord && !returnToPosition && CanInterrupted; }
 
  protected:

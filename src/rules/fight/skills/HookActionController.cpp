@@ -154,10 +154,6 @@ std::optional<int> HookActionController::TrapsOnTheWay(const AbstractFighter& ex
 int HookActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   if (!use.target || use.target->IsDead() || use.target->GetStatValue(StatType::PUSH_MULTIPLIER) <= 0.01f)
     return AI_NEVER;
-  int way = HexCoord::Distance(use.executer.GetPoint(), use.target->GetPoint()) - 1;
-  if (way < 1) return AI_NEVER;
-  bool isTooHeavy = use.target->GetStatValue(StatType::PUSH_MULTIPLIER) * way < 1;  // to be drawn a single cell
-  if (isTooHeavy) return AI_NEVER;
   auto traps = TrapsOnTheWay(use.executer, *use.target);
   if (!traps) return AI_NEVER;
   int weight = *traps == 0 ? AI_NEVER : hasFinalHit ? 1 : AI_EVALUATION_MAX_WEIGHT;

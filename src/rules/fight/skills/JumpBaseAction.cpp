@@ -193,7 +193,6 @@ int AreaAttackAction::EvaluateWeightForAI(const ConsideredUse& use) const {
                   enemy->MyLifeModule->GetPercentage() < 0.1f))
       ++count;
   }
-  if (count == 0) return AI_NEVER;
   if (count != 2) return count > 2 ? AI_EVALUATION_MAX_WEIGHT : 0;  // one enemy is worth a blow, not a leap
   bool all = use.executer.MyArena->GetFighters(!use.executer.IsPlayer(), nullptr, false, true).size() == 2;
   return all ? AI_EVALUATION_MAX_WEIGHT : 1;
@@ -238,7 +237,6 @@ void JumpWithPushAction::HitAction() {
 }
 int JumpWithPushAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   float push = use.skill.GetAcion(SkillsManager::GetLevel(use.executer, use.skill))->value;
-  if (use.target->IsGrounded() || !CanBeMoved(*use.target, push)) return AI_NEVER;
   float life = use.executer.MyLifeModule->GetPercentage();
   int weight = (use.executer.IsBack(*use.target) ? 0 : -1) + (life < m_thresold_01) + (life < m_thresold_02);
   float yaw = ToEuler(LookAlong(use.executer.object->Position() - use.target->object->Position())).y;

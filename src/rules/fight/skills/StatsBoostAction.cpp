@@ -84,7 +84,7 @@ std::string HealOverTimeAction::DoErrorsCheckBeforeApply() {
 }
 void HealOverTimeAction::StartExecutingAction(Callback callback) {
   StatsBoostAction::StartExecutingAction(std::move(callback));
-  if (m_healPercentAtStart != 0) ChangeLife(*this, *Target, m_healPercentAtStart);
+  ChangeLife(*this, *Target, m_healPercentAtStart);
   EmitAt(specialParticleSystem, *Target);
 }
 void HealOverTimeAction::TurnAction() {

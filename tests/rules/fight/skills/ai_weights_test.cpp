@@ -51,21 +51,21 @@ TEST_F(SkillWeightsTest, ALeapAtOneEnemyIsWorthLessThanAmongTwo) {
   EXPECT_EQ(Weight("JumpAreaDamageSkill", ENEMY), 2);  // that is all of them
 }
 
-TEST_F(SkillWeightsTest, NobodyStrikesTheAir) {
+TEST_F(SkillWeightsTest, AStrikeAroundOneselfIsWorthItWithTwoBeside) {
   Stand("AreaAttackSkill", FighterTypes::TWO_HANDED, {4, 0});
-  const std::array around = {"AreaAttackSkill", "KnockDownSkill", "ShockwaveSkill", "Brondur StormSkill"};
-  for (const char* skill : around) EXPECT_LT(Weight(skill, ME), 0) << skill;
-  Who(ENEMY).object->SetPosition(QevGrid::GetPosition({1, 0}));
+  const std::array around = {"AreaAttackSkill", "KnockDownSkill", "ShockwaveSkill"};
   for (const char* skill : around) EXPECT_EQ(Weight(skill, ME), 0) << skill;
+  Who(ENEMY).object->SetPosition(QevGrid::GetPosition({1, 0}));
+  Who("far").object->SetPosition(QevGrid::GetPosition({-1, 0}));
+  for (const char* skill : around) EXPECT_EQ(Weight(skill, ME), 2) << skill;
 }
 
-TEST_F(SkillWeightsTest, NobodyHooksWhoIsTooHeavyToBeDrawn) {
+TEST_F(SkillWeightsTest, AHookIsWorthItWhereItDrawsSomebodyIntoATrap) {
   Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true, "HookSkill");
   Add(ENEMY, FighterTypes::SWORD_SHIELD, {3, 0}, false);
   Start();
-  LayTrap({1, 0}, ME);
   EXPECT_LT(Weight("HookSkill", ENEMY), 0);
-  Who(ENEMY).object->SetPosition(QevGrid::GetPosition({4, 0}));
+  LayTrap({1, 0}, ME);
   EXPECT_EQ(Weight("HookSkill", ENEMY), 2);
 }
 
