@@ -382,6 +382,11 @@ TEST_F(FightHudTest, WhatActsByItselfNeitherComplainsNorTakesTheAimAway) {
   Pass(0.1);
   EXPECT_TRUE(button.IsSelected());
   EXPECT_TRUE(world.Find<FightSteering>()->IsAiming());
+
+  auto* same = ActionController::CreateNewActionController(button.Skill->GetAcion(0), 0, Fighter(true, 1),
+                                                           &Fighter(false), vec3(0), {.skill = button.Skill});
+  combat->Arena.SkillsManager->OnSkillApplied.Raise(*button.Skill, *same, false, false, false);
+  EXPECT_FALSE(world.Find<FightSteering>()->IsAiming()) << "whoever of his has used this one";
 }
 
 TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {

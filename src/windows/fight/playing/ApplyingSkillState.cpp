@@ -40,8 +40,6 @@ void ApplyingSkillState::Enter(const FSMParameters& parameters) {
   if (auto* camera = CombatDebugCamera::Main(); camera && MayGoAnywhere()) camera->GoToApplySkill();
   skillsManager_ = CombatManager::Instance->Arena.SkillsManager;
   skillsManager_->OnExecuterSelected.Add(this, &ApplyingSkillState::HandleOnExecuterSelected);
-  skillsManager_->OnSkillApplied.Add(this, &ApplyingSkillState::HandleOnSkillApplied);
-  skillsManager_->OnSkillCancelled.Add(this, &ApplyingSkillState::HandleOnSkillCancelled);
   skillsManager_->OnSkillTargetChange.Add(this, &ApplyingSkillState::HandleOnSkillTargetChange);
   SkillCombatInfo::OnSkillStatusChanged.Add(this, &ApplyingSkillState::HandleOnSkillStatusChanged);
   AbstractFighter::OnKilled.Add(this, &ApplyingSkillState::HandleOnKilled);
@@ -57,8 +55,6 @@ void ApplyingSkillState::Exit(FSMState* nextState) {
   AbstractFighter::OnKilled.RemoveAll(this);
   if (skillsManager_) {
     skillsManager_->OnExecuterSelected.RemoveAll(this);
-    skillsManager_->OnSkillApplied.RemoveAll(this);
-    skillsManager_->OnSkillCancelled.RemoveAll(this);
     skillsManager_->OnSkillTargetChange.RemoveAll(this);
   }
   fingerMarker_->object->SetActive(false);
@@ -187,16 +183,6 @@ void ApplyingSkillState::HandleOnSkillStatusChanged(SkillCombatInfo& button, Act
     ChangeState(this, {.skill = &skill, .skillCombatInfo = &button});
   else if (skillCombatInfo_ && button.GetId() == skillCombatInfo_->GetId())
     ChangeState(combatState);
-}
-void ApplyingSkillState::HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool,
-                                              bool) {
-  // Others act by themselves meanwhile.
-  bool isThis =
-      &skill == skill_ && skillCombatInfo_ && action.Executer && skillCombatInfo_->CanExecute(*action.Executer);
-  if (isThis) HandleOnSkillCancelled(skill, action);
-}
-void ApplyingSkillState::HandleOnSkillCancelled(SkillScriptableObject&, ActionController& action) {
-  if (action.Executer && action.Executer->IsPlayer()) ChangeState(combatState);
 }
 void ApplyingSkillState::HandleOnKilled(AbstractFighter& fighter) {
   if (&fighter == skillsManager_->SelectedExecuter) ChangeState(combatState);

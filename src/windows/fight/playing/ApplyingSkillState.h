@@ -26,8 +26,6 @@ class ApplyingSkillState : public FSM::FSMState {
   bool MayGoAnywhere() const { return skill_->skillTarget == SkillTarget::FLOOR; }  // all cells have to be seen then
   void HandleOnExecuterSelected(AbstractFighter& fighter);
   void HandleOnSkillStatusChanged(SkillCombatInfo& button, ActiveSkillSO& skill, bool selected);
-  void HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool);
-  void HandleOnSkillCancelled(SkillScriptableObject& skill, ActionController& action);
   void HandleOnKilled(AbstractFighter& fighter);
   void HandleOnSkillTargetChange(AbstractFighter* now, AbstractFighter* before);
   void UpdateExecuterMarker(bool thereAreTargets);

@@ -192,13 +192,13 @@ void SkillCombatInfo::OnDragEnd(const PointerEvent& e) {
   if (selected_ && Pointers::Get().IsOverUi(Input::Get().Position(e.finger))) SetAsUnselected(false);
 }
 
-// The same skill of another gladiator has its price renewed, too.
+// By whichever of the player's gladiators.
 bool SkillCombatInfo::IsUseOfThis(SkillScriptableObject& skill, const ActionController& action) const {
   return &skill == Skill && action.Executer && action.Executer->IsPlayer();
 }
 void SkillCombatInfo::HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool) {
   if (!IsUseOfThis(skill, action)) return;
-  if (CanExecute(*action.Executer)) SetAsUnselected(false);
+  SetAsUnselected(false);
   UpdateSkillCosts();
   RefreshSkillPoints(Points());
 }

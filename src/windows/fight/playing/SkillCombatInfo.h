@@ -25,7 +25,6 @@ class SkillCombatInfo : public Component, public PointerHandler {
   void UpdateSkillCosts();
   void FighterKilled(bool disable);
   void StopAll();  // the fight is over for this button
-  bool CanExecute(const AbstractFighter& fighter) const { return Fighter == &fighter; }
   bool IsSelected() const { return selected_; }
   bool IsAvailable() const { return toggled_; }
   std::string GetId() const;
