@@ -184,7 +184,6 @@ void CombatFighterInfo::HandleOnClickEvent(Object&) {
 
 std::string CombatFighterInfo::WhyFull() const {
   if (lockIcon->IsActiveSelf()) return VeltrinLocalization::Get("FIGHTER_TYPE_LOCKED");
-  if (quantityRestriction->IsMeetingRestriction()) return VeltrinLocalization::Get("TEAM_FULL");
   if (fighterData->type == FighterTypes::HERO) return VeltrinLocalization::Get("MAX_HEROES_CAPACITY");
   return VeltrinLocalization::Get("MAX_FIGHTERS_CAPACITY", {VeltrinLocalization::Get(EnumName(fighterData->type))});
 }
