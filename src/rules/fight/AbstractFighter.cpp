@@ -215,11 +215,10 @@ float AbstractFighter::GetEnemyMissionPower() const {
     if (record && record->power != 0) return float(record->power);
   }
   RoundSnapshot* round = arena.MatchSnapshot->GetRoundSnapshot(arena.RoundIndex, false);
-  bool isReal = match.type != MatchTypes::MULTIPLAYER;
-  float mine = float(MyStats->GetPower(isReal));
+  float mine = float(MyStats->GetPower(false));  // the real one would make light classes look like nobody
   if (!round || round->roundPower == 0) return mine;
   float sum = 0;
-  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(isReal);
+  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
   return sum > 0 ? mine / sum * round->roundPower : mine;
 }
 
