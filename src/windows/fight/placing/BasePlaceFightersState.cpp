@@ -20,7 +20,6 @@
 #include "windows/fight/playing/ArenaPointer.h"
 #include "windows/fight/playing/DragToGiveOrderController.h"
 #include "windows/fight/playing/FightHud.h"
-#include "windows/fight/stage/camera/CombatDebugCamera.h"
 
 namespace {
 // Before a later round the fallen may fill all that is seen of the row.
@@ -151,18 +150,6 @@ void BasePlaceFightersState::OnFrame() {
                                   CombatModeInfo::HasRounds(*myOwner->Combat().Arena.MatchSnapshot));
   ShowHint();
   PaintCells();
-  KeepInSight();
-}
-
-// Nobody who stands in the arena is hidden by what the HUD has to tell above, nor by his own name below that. What
-// hangs lower at a side leaves the arena as large as it is: gladiators would vanish behind their names.
-void BasePlaceFightersState::KeepInSight() {
-  constexpr float NAME = 16, MOST = 242;
-  CombatDebugCamera* camera = CombatDebugCamera::Main();
-  if (!camera) return;
-  float& above = camera->chooseFightersState.hudAbove;
-  above = CameraStates::ChooseFightersState::HUD_ABOVE;
-  for (const Area& area : myOwner->TakenAbove()) above = std::max(above, std::min(area.Bottom() + NAME, MOST));
 }
 
 void BasePlaceFightersState::Tap() {

@@ -38,7 +38,6 @@ class BasePlaceFightersState : public HudState {
   void ShowHint();
   int CountWounded() const;  // of those who stand there, too badly to be of help
   bool IsChoosing() const;
-  void KeepInSight();
   void DirectorChanged(FSMState* before, FSMState* now);
   void FindOpenCells();
   void PaintCells();

@@ -12,7 +12,6 @@
 #include "windows/fight/playing/FightSteering.h"
 #include "windows/fight/playing/OrderSystemLinesController.h"
 #include "windows/fight/playing/TacticViewController.h"
-#include "windows/fight/stage/camera/CombatDebugCamera.h"
 
 DESCRIBE(FightHud) {
   type.Base<Component>();
@@ -121,15 +120,4 @@ void FightHud::OnFrame() {
   Words words = somebodyExplains ? Words() : WhatToDo();
   hint->object->SetActive(!words.IsEmpty() && !ErrorMessageManager::Instance().IsShowing());
   if (!(hint->text == words)) hint->text = words;
-  KeepInSight();
-}
-
-// Whoever is to be tapped stands above the words that say so, also while a refusal takes their place. Under a finger
-// that drags, nothing moves.
-void FightHud::KeepInSight() const {
-  using CameraStates::CameraState;
-  CombatDebugCamera* camera = CombatDebugCamera::Main();
-  if (!camera || DragToGiveOrderController::Dragging) return;
-  const bool isOnFoot = !hint->text.IsEmpty() && foot->object->IsActive();
-  camera->combatState.hudBelow = isOnFoot ? CameraState::FOOT_AND_HINT : CameraState::FOOT;
 }

@@ -33,7 +33,6 @@ class FightHud : public Component, public PressesAtOnce {
   void HandleOnPointsModified(int now, int before, bool silently);
   Words WhatToDo() const;
   Words FirstSteps() const;
-  void KeepInSight() const;
   std::vector<Ref<Object>> layers_;
   Ref<Object> stage_;
   Ref<FightSteering> steering_;

@@ -150,37 +150,27 @@ TEST_F(StageTest, AFightStaysInSightAtAllShapesOfTheScreen) {
   }
 }
 
-// A skill may be meant for any cell, and a push for the water behind somebody.
-TEST_F(StageTest, TheGroundThatMattersIsInSightAtAllShapesOfTheScreen) {
+// Gladiators may be placed on any cell, and a skill be meant for it.
+TEST_F(StageTest, EveryCellIsInSightAtAllShapesOfTheScreen) {
   constexpr size_t TEMPLE = 22;
-  constexpr float SWAY = 10;  // of the camera in the hand
+  constexpr float CARDS = 262, HINT = 214, SWAY = 10;  // the HUD's height, and how far the camera drifts
   for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1560, 720}}) {
     SCOPED_TRACE(screen.x);
     Ui::Get().SetScreen(screen.x, screen.y);
     world.Clear();
     CombatManager& combat = Open(TEMPLE);
     Pass(world, 5);
-    auto isInSight = [&](const QevGridCell& cell, float foot) {
-      vec3 at = camera->View().WorldToViewport(cell.Position());
-      return at.x > 0 && at.x < 1 && at.y > (foot - SWAY) / Ui::Get().Screen().size.y && at.y < 1;
+    auto look = [&](float foot) {
+      for (const QevGridCell* cell : combat.Arena.Grid->Cells()) {
+        vec3 at = camera->View().WorldToViewport(cell->Position());
+        bool isInSight = at.x > 0 && at.x < 1 && at.y > (foot - SWAY) / Ui::Get().Screen().size.y && at.y < 1;
+        if (cell->CanStay) EXPECT_TRUE(isInSight) << cell->hexCoord.ToString();
+      }
     };
-    const HexCoord brink{2, -3}, water{2, -4};
-    QevGrid& grid = *combat.Arena.Grid;
-    ASSERT_EQ(grid.GetCell(water)->celltype, CellTypes::CLIFF);
-    AbstractFighter& enemy = *combat.GetFighters(false)[0];
-    vec3 before = enemy.object->Position();
-    auto put = [&](vec3 place) {
-      enemy.ToggleSnapToDesiredPosition(true, place);
-      enemy.object->SetPosition(place);
-      Pass(world, 3);
-    };
-    put(QevGrid::GetPosition(brink));
-    EXPECT_TRUE(isInSight(*grid.GetCell(water), camera->chooseFightersState.hudBelow));
-    put(before);
+    look(CARDS);
     camera->GoToApplySkill();
     Pass(world, 3);
-    for (const QevGridCell* cell : grid.Cells())
-      if (cell->CanStay) EXPECT_TRUE(isInSight(*cell, camera->applySkillState.hudBelow)) << cell->hexCoord.ToString();
+    look(HINT);
   }
 }
 

@@ -3,14 +3,10 @@
 #include "engine/base/log.h"
 #include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
-#include "windows/fight/playing/FighterWidgets.h"
 #include "windows/fight/stage/camera/CombatDebugCamera.h"
 #include "windows/fight/stage/intros/MatchIntro.h"
 
-DESCRIBE(CameraStates::CameraState) {
-  type.Base<FSM::FSMState>();
-  FIELDS(hudAbove, hudBelow);
-}
+DESCRIBE(CameraStates::CameraState) { type.Base<FSM::FSMState>(); }
 DESCRIBE(CameraStates::IntroState) {
   type.Base<CameraState>();
   FIELDS(initialPosition, initialRotation, introTime, introTimeForNewRound);
@@ -19,7 +15,7 @@ DESCRIBE(CameraStates::ChooseFightersState) { type.Base<CameraState>(); }
 DESCRIBE(CameraStates::CombatState) {
   type.Base<CameraState>();
   FIELDS(minCameraDistance, maxCameraZoom, minCameraZoom, minZPosition, xRange, minMarginX, maxMarginX, minMarginY,
-         maxMarginY, move, rotate, followCurrentStepTarget, lean);
+         maxMarginY, move, rotate, followCurrentStepTarget);
 }
 DESCRIBE(CameraStates::ApplySkillState) {
   type.Base<CameraState>();
@@ -41,9 +37,6 @@ namespace {
 constexpr float REFERENCE_HEIGHT = 720;  // all measures in points of the picture count on one that high
 constexpr float LOOK_SPEED = 5;
 constexpr float LONGEST_SHOT = 4;  // seconds, should the blow never land
-constexpr float FIGURE = 3.85f;    // from the feet to the life over the head
-constexpr float BADGES = 1.6f;     // over that, what acts on him
-constexpr float SHOULDER = 1.2f;   // from his middle to the end of his shield
 
 float Share(float seconds) { return std::clamp(seconds, 0.0f, 1.0f); }
 }  // namespace
@@ -54,25 +47,6 @@ void CameraState::TurnTowards(vec3 point, float share) {
   Object& eye = *camera_->object;
   if (point == eye.Position()) return;
   eye.SetRotation(glm::slerp(eye.Rotation(), LookAlong(point - eye.Position()), Share(share)));
-}
-
-bool CameraState::IsIncluded(const AbstractFighter& fighter) const { return !fighter.IsDead(); }
-
-Standpoints CameraState::ToSeeAll(quat heading) {
-  Standpoints all(camera_->View(), heading, hudAbove, hudBelow);
-  if (!CombatManager::Instance) return all;
-  const FighterWidgets* widgets = FighterWidgets::Instance();
-  const vec3 aside = heading * vec3(SHOULDER, 0, 0);
-  for (AbstractFighter* f : CombatManager::Instance->GetFighters()) {
-    if (!f->IsAlive() || !IsIncluded(*f)) continue;
-    for (float side : {-1.0f, 1.0f}) all.MustSee(f->object->Position() + side * f->object->Scale().x * aside);
-    float badges = widgets && widgets->ShowsWhatActsOn(*f) ? BADGES : 0;
-    all.MustSee(f->object->Position() + vec3(0, FIGURE * f->object->Scale().y + badges, 0));
-    for (HexCoord beside : f->GetNeighbours())  // and the water that a push may end in
-      if (const QevGridCell* cell = f->MyGrid->GetCell(beside); cell && cell->celltype == CellTypes::CLIFF)
-        all.MustSee(cell->Position());
-  }
-  return all;
 }
 
 void IntroState::Init() {
@@ -122,19 +96,14 @@ void IntroState::Exit(FSMState* nextState) {
 
 void ChooseFightersState::Enter(const FSMParameters& parameters) {
   CameraState::Enter(parameters);
-  originalPosition_ = framed_ = camera_->object->Position();
+  originalPosition_ = camera_->object->Position();
 }
 
-void ChooseFightersState::OnLateFrame() {
-  Object& eye = *camera_->object;
-  framed_ += (ToSeeAll(eye.Rotation()).NearestTo(originalPosition_) - framed_) * Share(camera_->Step() * LOOK_SPEED);
-  eye.SetPosition(framed_ + camera_->Offset());
-}
+void ChooseFightersState::OnLateFrame() { camera_->object->SetPosition(originalPosition_ + camera_->Offset()); }
 
 void CombatState::Init() {
   CameraState::Init();
   initialForward_ = camera_->object->Forward();
-  initialRotation_ = camera_->object->Rotation();
 }
 
 void CombatState::Enter(const FSMParameters& parameters) {
@@ -192,25 +161,15 @@ void CombatState::OnLateFrame() {
   if (!CombatManager::Instance || (followCurrentStepTarget && !target)) return;
   NoteWhoFell();
   vec3 focus = followCurrentStepTarget ? target->Position() : GetFightersCenter();
-  if (target) focus = glm::mix(focus, target->Position(), lean);
   if (move) {
     float far = Share(maxDistanceBetweenFighters_ / CAMERA_ZOOM_EMPIRIC_VALUE);
     vec3 goal = focus - initialForward_ * glm::mix(minCameraDistance, ZoomForAspectRatio(), far);
     goal.x = std::clamp(goal.x, -xRange, xRange);
     goal.z = std::max(goal.z, minZPosition);
-    Standpoints all = ToSeeAll(initialRotation_);
-    if (extraPositionToIncludeInCamera_) all.MustSee(*extraPositionToIncludeInCamera_);
-    goal = all.InTheMiddle(goal);
-    goal.x = std::clamp(goal.x, -xRange, xRange);
-    goal = all.NearestTo(goal);
     framed_ += (goal - framed_) * Share(step);
-    framed_ += (all.NearestTo(framed_) - framed_) * Share(step * LOOK_SPEED);  // nobody is hidden for long
     eye.SetPosition(framed_ + camera_->Offset());
   }
-  if (rotate)
-    TurnTowards(focus, step);
-  else
-    eye.SetRotation(glm::slerp(eye.Rotation(), initialRotation_, Share(step)));
+  if (rotate) TurnTowards(focus, step);
 }
 
 void CombatState::MemorableDeathCamera(AbstractFighter& attacker, AbstractFighter& target) {
@@ -236,11 +195,7 @@ void ApplySkillState::Init() {
 void ApplySkillState::OnFrame() {
   Object& eye = *camera_->object;
   float share = Share(camera_->Step() * smooth);
-  Standpoints all = ToSeeAll(rotation_);
-  if (CombatManager::Instance)
-    for (const QevGridCell* cell : CombatManager::Instance->Arena.Grid->Cells())
-      if (cell->CanStay) all.MustSee(cell->Position());
-  eye.SetPosition(glm::mix(eye.Position(), all.NearestTo(position_), share));
+  eye.SetPosition(glm::mix(eye.Position(), position_, share));
   eye.SetRotation(glm::slerp(eye.Rotation(), rotation_, share));
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/FSM.h"
 #include "engine/world/tween.h"
-#include "windows/fight/stage/camera/Standpoints.h"
 
 class AbstractFighter;
 class CombatDebugCamera;
@@ -12,14 +11,10 @@ namespace CameraStates {
 
 class CameraState : public FSM::FSMState {
  public:
-  static constexpr float FOOT = 160, FOOT_AND_HINT = 214;  // of the fight's HUD
-  float hudAbove = 122, hudBelow = FOOT;  // of the screen, in canvas units; nobody who fights is hidden there
   void Init() override;
   DESCRIBED(CameraState)
 
  protected:
-  Standpoints ToSeeAll(quat heading);  // whence everybody included is seen
-  virtual bool IsIncluded(const AbstractFighter& fighter) const;
   void TurnTowards(vec3 point, float share);
   CombatDebugCamera* camera_ = nullptr;
 };
@@ -46,17 +41,15 @@ class IntroState : public CameraState {
   bool hasIntro_ = false;
 };
 
-// Keeps the view in which gladiators are placed, or as much of it as shows all who stand there.
+// Keeps the view in which gladiators are placed.
 class ChooseFightersState : public CameraState {
  public:
-  static constexpr float HUD_ABOVE = 108;  // at least; whoever shows more there says so
-  ChooseFightersState() { hudAbove = HUD_ABOVE, hudBelow = 262; }
   void Enter(const FSMParameters& parameters) override;
   void OnLateFrame() override;
   DESCRIBED(ChooseFightersState)
 
  private:
-  vec3 originalPosition_{0}, framed_{0};
+  vec3 originalPosition_{0};
 };
 
 // Frames all who fight, and those who have just fallen.
@@ -70,7 +63,6 @@ class CombatState : public CameraState {
   float xRange = 11;
   float minMarginX = 0, maxMarginX = 0, minMarginY = 0, maxMarginY = 50;
   bool move = false, rotate = false, followCurrentStepTarget = false;
-  float lean = 0;  // how far the middle moves towards whoever acts; 1: all the way
 
   Ref<Object> target;  // whose turn it is
 
@@ -90,10 +82,9 @@ class CombatState : public CameraState {
   };
   vec3 GetFightersCenter();
   void NoteWhoFell();
-  bool IsIncluded(const AbstractFighter& fighter) const override;
+  bool IsIncluded(const AbstractFighter& fighter) const;
 
   vec3 initialForward_{0, 0, 1};
-  quat initialRotation_{1, 0, 0, 0};
   vec3 framed_{0};  // where it stands when nothing shakes it
   float maxDistanceBetweenFighters_ = 0;
   std::optional<double> shotEnds_;  // of a killing blow, at the latest
@@ -102,11 +93,10 @@ class CombatState : public CameraState {
   std::vector<FighterDeathContainer> deadFighters_;
 };
 
-// The view from which skills are aimed, as far as it shows everybody.
+// The view from which skills are aimed.
 class ApplySkillState : public CameraState {
  public:
   float smooth = 10;
-  ApplySkillState() { hudBelow = FOOT_AND_HINT; }
   void Init() override;
   void OnFrame() override;
   DESCRIBED(ApplySkillState)
