@@ -40,12 +40,14 @@ struct Asked {
 
 GameData& Player() { return *CurrentGame::gameData; }
 
-bool AnyBuilding(const std::string& kind) {
-  auto& buildings = Player().buildings;
-  return std::any_of(buildings.begin(), buildings.end(), [&](auto& entry) {
-    return entry.second->level > 0 && entry.second->originalPrefab.starts_with(kind);
-  });
+bool Affords(const QevResourcesCollection::List& price) {
+  return QevResourcesManager::Instance && QevResourcesManager::Instance->HasEnoughResources(price);
 }
+template <class Test>
+bool Anybody(Test test) {
+  return std::ranges::any_of(Player().fighters, [&](auto& gladiator) { return test(*gladiator); });
+}
+bool Is(const FighterData& gladiator, TaskTypes task) { return Player().GetFighterCurrentTask(gladiator) == task; }
 bool MayBuild(const std::string& kind) {
   const Building* building = CityConstruction::FindTemplate(kind);
   return building && !StandingBuilding(kind) && building->GetMaxBuildings() > 0;
@@ -53,8 +55,7 @@ bool MayBuild(const std::string& kind) {
 // Or has it already, so that a lesson which was broken off goes on.
 bool CanPayFor(const std::string& kind) {
   const Building* building = CityConstruction::FindTemplate(kind);
-  return StandingBuilding(kind) || (building && QevResourcesManager::Instance &&
-                                    QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(0)));
+  return StandingBuilding(kind) || (building && Affords(building->GetLevelCosts(0)));
 }
 // What is done to it, or there to a gladiator, would end for nothing; see QuickFinish.
 bool EndsFree(const std::string& kind) {
@@ -89,8 +90,7 @@ bool HasWonLast() { return MatchResults::LastMatchResult->IsWinner(CurrentGame::
 // One that no longer counts.
 bool HasOldDefence() {
   auto* league = MultiplayerEventsController::Instance.Get();
-  auto old = league ? league->GetOutdadedEvents() : std::vector<MultiplayerEvent*>();
-  return std::any_of(old.begin(), old.end(), [](auto* event) { return event == &LeagueEvent::Get(); });
+  return league && std::ranges::count(league->GetOutdadedEvents(), &LeagueEvent::Get()) > 0;
 }
 
 // The highest level of that kind, 0 while it is first built; none without one. It is asked on the map as well, where
@@ -135,31 +135,30 @@ const std::map<std::string_view, Question> QUESTIONS = {
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
     {"fit",  // so many could fight now, and would not be carried out
      [](const Asked& a) {
-       auto& all = Player().fighters;
-       return a.number <= std::count_if(all.begin(), all.end(), [](auto& fighter) {
-                return fighter->normalizedHealth >= 0.6f && Player().GetFighterCurrentTask(*fighter) == TaskTypes::NONE;
+       return a.number <= std::ranges::count_if(Player().fighters, [](auto& fighter) {
+                return fighter->normalizedHealth >= 0.6f && Is(*fighter, TaskTypes::NONE);
               });
      }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
     {"trains",  // one of them
-     [](const Asked&) {
-       auto& all = Player().fighters;
-       return std::any_of(all.begin(), all.end(), [](auto& fighter) {
-         return Player().GetFighterCurrentTask(*fighter) == TaskTypes::TRAINING;
-       });
-     }},
+     [](const Asked&) { return Anybody([](auto& fighter) { return Is(fighter, TaskTypes::TRAINING); }); }},
     {"trainable",  // somebody in that yard
      [](const Asked& a) {
        auto* yard = dynamic_cast<const TrainingBuilding*>(CityConstruction::FindTemplate(a.name));
-       return yard && std::ranges::any_of(Player().fighters, [yard](auto& fighter) {
-                return fighter->type == yard->type && fighter->training < FighterSettings::Get().maxTraining;
+       return yard && Anybody([yard](auto& fighter) {
+                return fighter.type == yard->type && fighter.training < FighterSettings::Get().maxTraining;
               });
      }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
     {"wearable", [](const Asked&) { return TutorialSubjects::WhoCanWear() != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
-    {"stands", [](const Asked& a) { return AnyBuilding(a.name); }},  // any whose kind begins so
+    {"stands",  // any whose kind begins so
+     [](const Asked& a) {
+       return std::ranges::any_of(Player().buildings, [&](auto& entry) {
+         return entry.second->level > 0 && entry.second->originalPrefab.starts_with(a.name);
+       });
+     }},
     {"allowed", [](const Asked& a) { return MayBuild(a.name); }},
     {"grows",  // that one could, now
      [](const Asked& a) {
@@ -174,16 +173,14 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"affordsStep",  // its next level
      [](const Asked& a) {
        const Building* building = StandingBuilding(a.name);
-       return building && QevResourcesManager::Instance &&
-              QevResourcesManager::Instance->HasEnoughResources(building->GetLevelCosts(building->GetLevel()));
+       return building && Affords(building->GetLevelCosts(building->GetLevel()));
      }},
     {"buildersFree", [](const Asked& a) { return BuildersAreFreeFor(a.name); }},
     {"endsFree", [](const Asked& a) { return EndsFree(a.name); }},
     {"levelsUpFree",
      [](const Asked&) {
-       auto& all = Player().fighters;
-       return std::any_of(all.begin(), all.end(), [](auto& fighter) {
-         auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
+       return Anybody([](auto& fighter) {
+         auto task = GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
          return task && QuickFinish::IsFree(float(task->lengthInSeconds));
        });
      }},
@@ -201,12 +198,6 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"tint", [](const Asked&) { return !Player().inventoryOfTints.empty(); }},
     {"heroToken", [](const Asked&) { return HoldsHeroToken(); }},
-    {"woodToken",
-     [](const Asked&) {
-       const QevResourcesManager* resources = QevResourcesManager::Instance;
-       return resources && (resources->GetResource(ResourceTypes::TOKEN_CHALLENGE_WOOD) > 0 ||
-                            resources->GetResource(ResourceTypes::TOKEN_MULTIPLAYER_WOOD) > 0);
-     }},
     {"challenge", [](const Asked& a) { return HasChallenge(a.name); }},
     // The last fight since the program began.
     {"lost",

@@ -40,55 +40,57 @@ void Report(const std::string& achievement) {
   if (Services::Get().signIn.IsSignedIn(SignInKind::Games))
     Services::Get().games.ReportProgress(achievement, 100, nullptr);
 }
+
+using Deed = void (*)(const TutorialStep&, const std::string& lesson);
+const std::map<std::string_view, Deed> DEEDS = {
+    {"give",
+     [](auto& step, auto& lesson) {
+       AddOnce(lesson, [&] {
+         if (auto type = EnumValue<ResourceTypes>(step.what)) return AddNeededResources({{*type, step.quantity}});
+         CurrentGame::City().AddStatue(step.what, uint32_t(step.quantity));
+       });
+     }},
+    {"fund",
+     [](auto& step, auto& lesson) {
+       if (const Building* building = CityConstruction::FindTemplate(step.what))
+         AddOnce(lesson, [building] {
+           for (auto [type, quantity] : building->GetLevelCosts(0)) QevResourcesManager::Instance->Earn(type, quantity);
+         });
+     }},
+    {"heal",
+     [](auto&, auto&) {
+       if (CityManager::Instance)
+         for (CityFighter* gladiator : CityManager::Instance->gladiators.GetAllGladiators()) gladiator->InstantHeal();
+     }},
+    {"noAuto",
+     [](auto&, auto&) {
+       if (NewCombatHud::Instance) NewCombatHud::Instance->ToggleAutoButton(false);
+     }},
+    {"achieve", [](auto& step, auto&) { Report(step.what); }},
+    {"open",
+     [](auto& step, auto&) {
+       if (const Type* window = Type::Find(step.what)) QevWindow::Of(*window).Open();
+     }},
+    {"close", [](auto&, auto&) { QevWindow::CloseAll(); }},
+    {"name", [](auto&, auto&) { FirstChoices::NameCity(); }},
+    {"dress", [](auto&, auto&) { FirstChoices::DressForNothing(); }},
+    {"unbar",
+     [](auto& step, auto&) {
+       if (auto* stall = dynamic_cast<Merchant*>(TutorialSubjects::StandingBuilding(step.what)))
+         stall->RemoveKeeper(1);  // once he sees it
+     }},
+};
 }  // namespace
 
-bool TutorialDeeds::Do(const TutorialStep& step, const std::string& stage) {
-  switch (step.kind) {
-    case TutorialStep::Kind::Give:
-      AddOnce(stage, [&] {
-        if (auto type = EnumValue<ResourceTypes>(step.what)) return AddNeededResources({{*type, step.quantity}});
-        CurrentGame::City().AddStatue(step.what, uint32_t(step.quantity));
-      });
-      return true;
-    case TutorialStep::Kind::Fund:
-      if (const Building* building = CityConstruction::FindTemplate(step.what))
-        AddOnce(stage, [building] {
-          for (auto [type, quantity] : building->GetLevelCosts(0)) QevResourcesManager::Instance->Earn(type, quantity);
-        });
-      return true;
-    case TutorialStep::Kind::Afford: {
-      auto seen = TutorialTarget::Find(step.what, step.beside);
-      if (!seen) return false;
-      if (auto* price = seen->object->GetInChildren<QevMultiResourceButton>(true)) {
-        AddNeededResources(price->Costs);
-        SaveSoon();
-      }
-      return true;
-    }
-    case TutorialStep::Kind::Heal:
-      if (CityManager::Instance)
-        for (CityFighter* gladiator : CityManager::Instance->gladiators.GetAllGladiators()) gladiator->InstantHeal();
-      return true;
-    case TutorialStep::Kind::NoAuto:
-      if (NewCombatHud::Instance) NewCombatHud::Instance->ToggleAutoButton(false);
-      return true;
-    case TutorialStep::Kind::Achieve:
-      Report(step.what);
-      return true;
-    case TutorialStep::Kind::Open:
-      if (const Type* window = Type::Find(step.what)) QevWindow::Of(*window).Open();
-      return true;
-    case TutorialStep::Kind::Name:
-      FirstChoices::NameCity();
-      return true;
-    case TutorialStep::Kind::Dress:
-      FirstChoices::DressForNothing();
-      return true;
-    case TutorialStep::Kind::Unbar:
-      if (auto* stall = dynamic_cast<Merchant*>(TutorialSubjects::StandingBuilding(step.what)))
-        stall->RemoveKeeper(1);  // once he sees it
-      return true;
-    default:
-      return true;
+bool TutorialDeeds::Knows(const std::string& deed) { return DEEDS.contains(deed); }
+
+void TutorialDeeds::Do(const TutorialStep& step, const std::string& lesson) { DEEDS.at(step.word)(step, lesson); }
+
+bool TutorialDeeds::Afford(const TutorialStep& step) {
+  auto seen = TutorialTarget::Find(step.what, step.beside);
+  if (auto* price = seen ? seen->object->GetInChildren<QevMultiResourceButton>(true) : nullptr) {
+    AddNeededResources(price->Costs);
+    SaveSoon();
   }
+  return seen.has_value();
 }

@@ -3,6 +3,7 @@
 
 // What a lesson does for the player, so that he can do what it asks for.
 namespace TutorialDeeds {
-// False while the control that the step names can't be found.
-bool Do(const TutorialStep& step, const std::string& stage);
+bool Knows(const std::string& deed);
+void Do(const TutorialStep& step, const std::string& lesson);
+bool Afford(const TutorialStep& step);  // false while the control with the price can't be found
 }  // namespace TutorialDeeds

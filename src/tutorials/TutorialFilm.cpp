@@ -76,7 +76,6 @@ void TutorialFilm::OnFrame() {
 void TutorialFilm::End() {
   if (hasEnded_) return;
   PutBack();
-  OnEnded.Raise();
   object->Destroy();
 }
 

@@ -11,7 +11,6 @@ class VeltrinButton;
 class TutorialFilm : public Component {
  public:
   static TutorialFilm* Play(const std::string& name);  // none without such a film, or without a camera
-  Event<> OnEnded;
   DESCRIBED_CLASS(TutorialFilm)
 
  protected:

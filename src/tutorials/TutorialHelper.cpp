@@ -78,7 +78,7 @@ TutorialHelper& TutorialHelper::Instance() {
 
 void TutorialHelper::OnCreate() {
   current_ = this;
-  nextButton->OnClickEvent.Add(this, [this](Object&) { Next(); });
+  nextButton->OnClickEvent.Add(this, [this](Object&) { BlockAllButtons(); });
   for (Pressable* heard : {listener.Get(), reader.Get()})
     heard->onPress.Add(this, [this](Pressable&) { RestoreButtons(); });
   character->DrawBy("trainer", [](Thumbnail& slot) {

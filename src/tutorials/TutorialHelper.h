@@ -15,8 +15,6 @@ class TutorialHelper : public Component {
   static TutorialHelper& Instance();  // of the scene that runs
   DESCRIBED_CLASS(TutorialHelper)
 
-  Event<> OnDialogEnd;  // the player has read what the trainer said
-
   void ShowTutorialDialog(const std::string& key);  // until the player goes on
   // Beside a game that goes on, and beside what it is about; a press on him or his words ends them.
   void ShowTutorialText(const std::string& key, const Object* about = nullptr);
@@ -46,7 +44,6 @@ class TutorialHelper : public Component {
   void OnDestroy() override;
 
  private:
-  void Next() { OnDialogEnd.Raise(); }
   void Show(const std::string& key, bool hasButton, bool endsByPress = false);
   void FollowTarget();
   enum class Side { Above, Below, Left, Right };

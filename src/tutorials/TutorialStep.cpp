@@ -1,11 +1,10 @@
 #include "tutorials/TutorialStep.h"
 
 #include "engine/base/plain_text.h"
+#include "tutorials/PlayedStep.h"
 #include "tutorials/TutorialConditions.h"
 
 namespace {
-using StepKind = TutorialStep::Kind;
-
 // Takes what follows a word off the end of a line.
 std::string TakeAfter(std::string_view word, std::string_view& line) {
   std::string mark = " " + std::string(word) + " ";
@@ -18,25 +17,17 @@ std::string TakeAfter(std::string_view word, std::string_view& line) {
 }  // namespace
 
 std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::string& fault) {
-  constexpr std::pair<std::string_view, StepKind> WORDS[] = {
-      {"say", StepKind::Say},     {"point", StepKind::Point},   {"maybe", StepKind::Maybe},
-      {"wait", StepKind::Wait},   {"until", StepKind::Until},   {"hold", StepKind::Hold},
-      {"give", StepKind::Give},   {"fund", StepKind::Fund},     {"afford", StepKind::Afford},
-      {"heal", StepKind::Heal},   {"film", StepKind::Film},     {"achieve", StepKind::Achieve},
-      {"sink", StepKind::Sink},   {"noAuto", StepKind::NoAuto}, {"close", StepKind::Close},
-      {"fly", StepKind::Fly},     {"open", StepKind::Open},     {"name", StepKind::Name},
-      {"dress", StepKind::Dress}, {"unbar", StepKind::Unbar}};
-  std::string_view rest = Trim(line), word = rest.substr(0, rest.find(' '));
-  auto known = std::find_if(std::begin(WORDS), std::end(WORDS), [&](auto& w) { return w.first == word; });
-  if (known == std::end(WORDS)) {
-    fault = "There is no step \"" + std::string(word) + "\"";
+  std::string_view rest = Trim(line);
+  TutorialStep step;
+  step.word = rest.substr(0, rest.find(' '));
+  if (!PlayedStep::Knows(step.word)) {
+    fault = "There is no step \"" + step.word + "\"";
     return {};
   }
-  TutorialStep step;
-  step.kind = known->second;
-  rest = Trim(rest.substr(word.size()));
+  rest = Trim(rest.substr(step.word.size()));
+  const bool waits = step.word == "wait" || step.word == "until", holds = step.word == "hold";
   step.onlyIf = TakeAfter("if", rest);
-  if (step.kind == StepKind::Say) {
+  if (step.word == "say") {
     step.key = rest;
   } else {
     step.key = TakeAfter("say", rest);
@@ -46,24 +37,21 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
       rest.remove_suffix(words.size());
       return true;
     };
-    step.isFree = takeEnd(" freely");
+    step.isFree = takeEnd(" freely") || waits || step.word == "film";
     step.isLit = takeEnd(" in the light");
     step.beside = TakeAfter("beside", rest);
     step.what = rest;
   }
-  if (step.kind == StepKind::Give) {
+  if (step.word == "give") {
     auto parts = SplitWords(rest);
     if (parts.size() != 2 || !ReadNumber(parts[1], step.quantity))
       fault = "\"give\" needs a resource and an amount";
     else
       step.what = parts[0];
   }
-  bool needsMore = step.kind != StepKind::Close && step.kind != StepKind::Fly && step.kind != StepKind::Heal &&
-                   step.kind != StepKind::NoAuto && step.kind != StepKind::Dress && step.what.empty() &&
-                   step.key.empty();
-  if (needsMore) fault = "\"" + std::string(word) + "\" needs more words";
-  const bool waits = step.kind == StepKind::Wait || step.kind == StepKind::Until || step.kind == StepKind::Hold;
-  const std::string& end = waits ? step.what : step.until;
+  const bool standsAlone = std::string_view("close dress fly heal noAuto").find(step.word) != std::string_view::npos;
+  if (!standsAlone && step.what.empty() && step.key.empty()) fault = "\"" + step.word + "\" needs more words";
+  const std::string& end = waits || holds ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})
     if (!asked.empty() && !TutorialConditions::Knows(asked)) fault = "Nobody can answer \"" + asked + "\"";
   return fault.empty() ? std::optional(step) : std::nullopt;

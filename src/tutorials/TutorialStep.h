@@ -33,36 +33,14 @@
 //   close                                        every window
 //   fly                                          the camera shows him his city; nothing can be pressed
 struct TutorialStep {
-  enum class Kind {
-    Say,
-    Point,
-    Maybe,
-    Wait,
-    Until,
-    Hold,
-    Give,
-    Fund,
-    Afford,
-    Heal,
-    Achieve,
-    Film,
-    Sink,
-    NoAuto,
-    Close,
-    Fly,
-    Open,
-    Name,
-    Dress,
-    Unbar
-  };
-  Kind kind = Kind::Say;
+  std::string word;    // the first of the line: its kind
   std::string what;    // a name or @KEY of what is pointed at; a condition; a resource
   std::string beside;  // a name or @KEY in the same row
   std::string until;   // a condition that ends it, instead of a press
   std::string onlyIf;  // a condition without which it is left out
   std::string key;     // of what the trainer says
   int quantity = 0;
-  bool isFree = false;  // the player may do something else
+  bool isFree = false;  // the player may do as he likes
   bool isLit = false;   // he sees the rest as it is
 
   // None for a line that makes no sense; the fault says why.

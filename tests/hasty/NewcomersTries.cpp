@@ -219,7 +219,7 @@ std::optional<vec2> Newcomer::WhatComesLater(const std::string& lesson) {
   for (auto* one : TutorialConsumableStage::All())
     if (lesson.empty() ? !Tutorial::isTutorialDone(one->name) : one->name == lesson)
       for (const TutorialStep& step : one->Steps())
-        if (step.kind == TutorialStep::Kind::Point)
+        if (step.word == "point")
           if (auto seen = TutorialTarget::Find(step.what, step.beside)) all.push_back(seen->area.Middle());
   if (all.empty()) return std::nullopt;
   return lesson.empty() ? chance_.Pick(all) : all.front();

@@ -253,7 +253,7 @@ void EveryLessonTest::Lead(bool dies) {
     const Object* shown = TutorialHelper::Instance().Target();
     const Tab* tab = shown ? shown->Get<Tab>() : nullptr;
     EXPECT_FALSE(tab && tab->chosen) << "it points at \"" << tab->label.Get() << "\", which is open already";
-    hasBegun |= active == lesson || lesson->steps.empty();
+    hasBegun |= active == lesson || Tutorial::isTutorialDone(GetParam());
     silent = active ? 0 : silent + 1;
     if (dies && !hasDied && active == lesson && presses >= PRESSES_BEFORE_DEATH) {
       hasDied = true;

@@ -356,6 +356,25 @@ TEST_F(TaughtCity, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
   EXPECT_FALSE(couldLeave);
 }
 
+TEST_F(TaughtCity, WhoeverClosesAWindowIsLedBackToItWithoutHearingTheStoryAgain) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepGladiators(0);
+  ASSERT_TRUE(ComesHomeTo("StatueTutorial"));
+  auto pointsAt = [](const char* button) {
+    const Object* target = TutorialHelper::Instance().Target();
+    return target && target->name == button;
+  };
+  ASSERT_TRUE(PassUntil([&] {
+    if (pointsAt("hireBtn")) return true;
+    PressWhatIsAskedFor();
+    Pass(0.5);
+    return false;
+  })) << ScreenReader::Describe();
+  QevWindow::CloseAll();
+  EXPECT_TRUE(PassUntil([&] { return pointsAt("gladiators"); })) << ScreenReader::Describe();
+  EXPECT_TRUE(FollowsToTheEndOf("StatueTutorial")) << ScreenReader::Describe();
+}
+
 TEST_F(TaughtCity, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   ASSERT_TRUE(ComesHomeTo("CustomizationTutorial"));
