@@ -1,6 +1,8 @@
 #include "windows/city/BuildingFacts.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "core/trade/NoRoom.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Alchemist.h"
@@ -180,6 +182,30 @@ UpgradeOffer OfferUpgrade(Building& building) {
   offer.cost = building.GetLevelCosts(offer.level);
   offer.seconds = building.GetTimeCostInSeconds(offer.level);
   return offer;
+}
+
+std::vector<std::string> NotesOn(const Building& building) {
+  std::vector<std::string> notes;
+  const QevResourcesManager& resources = *QevResourcesManager::Instance;
+  const Building::Costs costs = building.GetLevelCosts(building.GetLevel());
+  auto icon = [](ResourceTypes type) { return "<icon=" + ResourceFollower::IconOf(type) + "> "; };
+  // He would save up in vain for what no store can hold; else what he is most short of.
+  auto differences = resources.GetResourcesDiff(costs);
+  auto least = std::ranges::min_element(differences, {}, &QevResourcesCollection::quantity);
+  if (auto tooMuch = BeyondRoom(costs))
+    notes.push_back(icon(*tooMuch) + NoRoomFor(*tooMuch).Text());
+  else if (least != differences.end() && least->quantity < 0)
+    notes.push_back(icon(least->type) + VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)}));
+  // What full stores can't take is gone once the builders come.
+  const ProductionBuilding* works = building.GetProduction();
+  if (int lost = works ? works->GetStoredResources() : 0; lost > 0 && resources.GetCapacityDiff(works->resource, 1) < 0)
+    notes.push_back(VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)}));
+  // The amethysts end it, too.
+  auto inTheWay = CityManager::Instance->construction.FindTaskInTheWay();
+  if (auto* other = inTheWay ? dynamic_cast<Building*>(inTheWay->target.Get()) : nullptr)
+    notes.push_back("<color=cream>" + VeltrinLocalization::Get("ALSO_FINISHED", {other->GetLocalizedName()}) +
+                    "</color>");
+  return notes;
 }
 
 std::vector<UnlockedKind> UnlockedByNextHeadquarters(const Building& headquarters) {

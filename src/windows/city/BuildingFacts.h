@@ -19,6 +19,8 @@ struct UpgradeOffer : Offer {
   float reachedNext = 0;  // the same after the step; no more at the last level
 };
 UpgradeOffer OfferUpgrade(Building& building);
+// What else he should know before he pays, the gravest first; in rich text.
+std::vector<std::string> NotesOn(const Building& building);
 
 // A kind that the headquarters' next level allows, or allows more of.
 struct UnlockedKind {

@@ -1,13 +1,10 @@
 #include "windows/city/QevBuildingSelectedWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "core/trade/NoRoom.h"
 #include "data/player/CurrentGame.h"
-#include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
-#include "rules/city/buildings/ProductionBuilding.h"
 
 DESCRIBE(BuildingPropertyRow) {
   type.Base<Component>();
@@ -19,8 +16,8 @@ DESCRIBE(QevUnlockHqBuilding) {
 }
 DESCRIBE(QevBuildingSelectedWindow) {
   type.Base<QevWindow>();
-  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, lackingText, lostText, alsoFinished, arrow,
-         lackingIcon, rowsList, unlocksHqBuildings, unlockGrp, errorGrp, notes, lacking, hardButton, upgradeButton);
+  FIELDS(buildingImg, tooltip, level, nextLevel, canUpgradeError, notes, arrow, rowsList, unlocksHqBuildings, unlockGrp,
+         errorGrp, hardButton, upgradeButton);
 }
 
 using Veltrin::TaskManaging::Task;
@@ -75,27 +72,7 @@ void QevBuildingSelectedWindow::OpenFromStack() {
 
 void QevBuildingSelectedWindow::OnEnable() {
   QevWindow::OnEnable();
-  if (TaskManager* tasks = TaskManager::Instance)
-    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
-      event->Add(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
-  Every(1, [this] {
-    if (!IsOpened() || !myBuilding) return;
-    // Who is no patron any longer has fewer builders, and a larger store may be on its way.
-    if (CityManager::Instance->construction.FindTaskInTheWay() != inTheWay_)
-      ShowOffer(OfferUpgrade(*myBuilding));
-    else if (notes->IsActiveSelf())
-      ShowLacking(upgradeButton->Costs);
-  });
-}
-void QevBuildingSelectedWindow::OnDisable() {
-  if (TaskManager* tasks = TaskManager::Instance)
-    for (auto* event : {&tasks->OnTaskComplete, &tasks->OnManualTask})
-      event->Remove(this, &QevBuildingSelectedWindow::HandleOnTaskDone);
-  QevWindow::OnDisable();
-}
-// Builders who were in the way are part of the price no longer.
-void QevBuildingSelectedWindow::HandleOnTaskDone(Task& task) {
-  if (task.type == TaskTypes::UPGRADE && IsOpened() && myBuilding) ShowOffer(OfferUpgrade(*myBuilding));
+  Every(1, [this] { ShowNotes(); });  // he earns, and builders end their work
 }
 
 void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
@@ -104,23 +81,14 @@ void QevBuildingSelectedWindow::ShowOffer(const UpgradeOffer& offer) {
   upgradeButton->object->SetActive(isOffered);
   errorGrp->SetActive(offer.refusal && !CurrentGame::isSpectator);
   canUpgradeError->text = offer.refusal.Text();
-  notes->SetActive(isOffered);
-  ShowInTheWay();
+  notes->object->SetActive(isOffered);
   if (!isOffered) return;
+  ShowNotes();
   upgradeButton->Initialize(
       offer.cost, offer.seconds, [this](bool) { TryToUpgrade(); }, "_UPGRADE");
   hardButton->Initialize(
       myBuilding->nameKey, [this] { return OfferNow(); }, [this] { UpgradeBuildingInmediately(); },
       "Building Window Quick Complete");
-  ShowLacking(offer.cost);
-}
-
-// The amethysts end it, too.
-void QevBuildingSelectedWindow::ShowInTheWay() {
-  inTheWay_ = CityManager::Instance->construction.FindTaskInTheWay();
-  auto* other = inTheWay_ ? dynamic_cast<Building*>(inTheWay_->target.Get()) : nullptr;
-  alsoFinished->object->SetActive(other != nullptr);
-  if (other) alsoFinished->text = Words::Key("ALSO_FINISHED", {other->GetLocalizedName()});
 }
 
 Offer QevBuildingSelectedWindow::OfferNow() const {
@@ -128,32 +96,11 @@ Offer QevBuildingSelectedWindow::OfferNow() const {
   return CityManager::Instance->construction.OfferUpgradeNow(*myBuilding);
 }
 
-// What the work costs the player besides, however he pays; and which store is too small for the price, since he would
-// save up in vain, or what he is most short of.
-void QevBuildingSelectedWindow::ShowLacking(const Building::Costs& costs) {
-  const ProductionBuilding* works = myBuilding->GetProduction();
-  // What full stores can't take is gone once the builders come.
-  bool isInVain = works && QevResourcesManager::Instance->GetCapacityDiff(works->resource, 1) < 0;
-  int lost = isInVain ? works->GetStoredResources() : 0;
-  lostText->object->SetActive(lost > 0);
-  lostText->text = VeltrinLocalization::Get("WAITING_IS_LOST", {Grouped(lost)});
-  auto differences = QevResourcesManager::Instance->GetResourcesDiff(costs);
-  auto least = std::ranges::min_element(differences, {}, &QevResourcesCollection::quantity);
-  const bool isShort = least != differences.end() && least->quantity < 0;
-  // Beside the buttons there is room for three lines, of which a store takes two.
-  const int others = (lost > 0) + (inTheWay_ != nullptr);
-  std::optional<ResourceTypes> tooMuch;
-  if (others < 2) tooMuch = BeyondRoom(costs);
-  const bool isCrowded = others + (tooMuch ? 2 : isShort) > 2;
-  for (Text* other : {lostText.Get(), alsoFinished.Get()}) other->textSize = isCrowded ? 16.0f : 20.0f;
-  lacking->SetActive(isShort);
-  if (!isShort) return;
-  lackingText->text =
-      tooMuch ? NoRoomFor(*tooMuch).Text() : VeltrinLocalization::Get("IS_SHORT", {Grouped(-least->quantity)});
-  lackingText->textSize = isCrowded ? 18.0f : 0.0f;
-  lackingText->lines = isCrowded ? 2 : 3;
-  lackingIcon->icon = ResourceFollower::IconOf(tooMuch.value_or(least->type));
-  lackingIcon->object->SetActive(!isCrowded || !tooMuch);
+void QevBuildingSelectedWindow::ShowNotes() {
+  if (!myBuilding || !notes->object->IsActiveSelf()) return;
+  std::string all;
+  for (const std::string& note : NotesOn(*myBuilding)) all += (all.empty() ? "" : "\n") + note;
+  notes->text = all;
 }
 
 void QevBuildingSelectedWindow::ShowUnlocked(const Building& building, bool isAllowed) {

@@ -46,13 +46,10 @@ class QevBuildingSelectedWindow : public QevWindow {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
-  void HandleOnTaskDone(Veltrin::TaskManaging::Task& task);
   void ShowOffer(const UpgradeOffer& offer);
-  void ShowLacking(const Building::Costs& costs);
-  void ShowInTheWay();
+  void ShowNotes();
   Offer OfferNow() const;
   void ShowUnlocked(const Building& building, bool isAllowed);
   void TryToUpgrade();
@@ -60,14 +57,13 @@ class QevBuildingSelectedWindow : public QevWindow {
   void UpgradeBuildingInmediately();
 
   Ref<Building> myBuilding;
-  std::shared_ptr<Veltrin::TaskManaging::Task> inTheWay_;  // that is a part of the price
   Ref<Image> buildingImg;
   Ref<BuildingTooltipButton> tooltip;
-  Ref<Text> level, nextLevel, canUpgradeError, lackingText, lostText, alsoFinished;
-  Ref<Image> arrow, lackingIcon;
+  Ref<Text> level, nextLevel, canUpgradeError, notes;
+  Ref<Image> arrow;
   RowList<BuildingPropertyRow> rowsList;
   RowList<QevUnlockHqBuilding> unlocksHqBuildings;
-  Ref<Object> unlockGrp, errorGrp, notes, lacking;
+  Ref<Object> unlockGrp, errorGrp;
   Ref<QevBuyHardButton> hardButton;
   Ref<QevMultiResourceButton> upgradeButton;
 };

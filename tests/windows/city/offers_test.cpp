@@ -77,51 +77,39 @@ TEST_F(InCity, BuildersWhoAreDoneWhileAPriceIsReadCostNothingMore) {
   auto price = [&] { return window.object->Find("hardButton")->Get<QevBuyHardButton>()->TotalHardCost(); };
   window.Open(*mill);
   int withBuilders = price();
-  auto& also = *window.object->Find("alsoFinished")->Get<Text>();
-  EXPECT_EQ(also.text.Get(), "Also finishes: " + market->GetLocalizedName());
+  auto& notes = *window.object->Find("notes")->Get<Text>();
+  EXPECT_EQ(notes.text.Get(), "<color=cream>Also finishes: " + market->GetLocalizedName() + "</color>");
   Pass(market->GetTimeCostInSeconds(0) + 1);
   EXPECT_LT(price(), withBuilders);
   int alone = price();
-  EXPECT_FALSE(also.object->IsActive());
+  for (float seconds = 0; seconds < 1.1f; seconds += STAGE_STEP) world.Frame(STAGE_STEP);
+  EXPECT_EQ(notes.text.Get(), "");
   window.Open(*mill);
   EXPECT_EQ(price(), alone);
 }
 
 TEST_F(InCity, APriceTellsWhatIsMissingOrWhichStoreIsTooSmallForIt) {
-  QevWindow::Reset();
   Rich();
   Building *mill = Build("Sawmill"), *hall = Place("ClanBuilding", {-9, 0, 9});
   Pass(hall->GetTimeCostInSeconds(0) + 1);
   Finish(*hall);
   RaiseHeadquarters(7);
   for (R type : {R::GOLD, R::WOOD, R::STONE, R::IRON}) Give(type, 100);
-  auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
-  auto lacking = [&](Building& building) {
-    window.Open(building);
-    return window.object->Find("lackingText")->Get<Text>()->text;
-  };
-  EXPECT_EQ(lacking(*mill), "160 missing");
-  EXPECT_EQ(lacking(*hall), "Too little room: Wood");
+  EXPECT_EQ(NotesOn(*mill), std::vector<std::string>{"<icon=gold> 160 missing"});
+  EXPECT_EQ(NotesOn(*hall), std::vector<std::string>{"<icon=wood> Too little room: Wood"});
 }
 
 TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {
-  QevWindow::Reset();
   Rich();
   Building* mill = Build("Sawmill");
   RaiseHeadquarters(3);
   Pass(3600);
-  auto& window = QevWindow::Of<QevBuildingSelectedWindow>();
-  auto& lost = *window.object->Find("lostText")->Get<Text>();
-  for (int gold : {Held(R::GOLD), 0}) {  // amethysts pay for what is missing
-    Give(R::GOLD, gold);
-    window.Open(*mill);
-    EXPECT_TRUE(lost.object->IsActive());
-    EXPECT_EQ(lost.text, "100 inside will be lost");
-    EXPECT_EQ(window.object->Find("lackingText")->Get<Text>()->object->IsActive(), gold == 0);
-  }
+  EXPECT_EQ(NotesOn(*mill), std::vector<std::string>{"100 inside will be lost"});
+  Give(R::GOLD, 0);  // amethysts pay for what is missing
+  ASSERT_EQ(NotesOn(*mill).size(), 2u);
+  EXPECT_EQ(NotesOn(*mill).back(), "100 inside will be lost");
   Give(R::WOOD, 0);  // there is room: a tap collects it
-  window.Open(*mill);
-  EXPECT_FALSE(lost.object->IsActive());
+  EXPECT_EQ(NotesOn(*mill).size(), 1u);
 }
 
 TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
