@@ -1,16 +1,7 @@
 #include "core/trade/NoRoom.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "core/trade/StillBuilt.h"
 #include "data/resources/QevResourcesManager.h"
-
-std::string StoreOf(ResourceTypes type) {
-  const QevResourcesManager* resources = QevResourcesManager::Instance;
-  const QevResourceOptions* option = resources ? resources->GetResourceOption(type) : nullptr;
-  const std::string nameKey = option ? option->storeKey : "";
-  auto work = BuildersWork::On(nameKey);
-  return work ? work->building : VeltrinLocalization::Get(nameKey);
-}
 
 Refusal NoRoomFor(ResourceTypes type) {
   return {"RESOURCE_MAX_CAPACITY_ERROR", {VeltrinLocalization::Get("_" + EnumName(type))}};

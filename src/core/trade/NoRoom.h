@@ -5,6 +5,5 @@
 
 // More of it than the player can hold.
 Refusal NoRoomFor(ResourceTypes type);
-std::string StoreOf(ResourceTypes type);  // its name, with the time that builders still take to enlarge it
 // Of which of it more is asked for than the player could ever save up; none when his stores are large enough.
 std::optional<ResourceTypes> BeyondRoom(const std::vector<QevResourcesCollection>& costs);

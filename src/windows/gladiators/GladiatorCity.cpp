@@ -1,6 +1,5 @@
 #include "windows/gladiators/GladiatorCity.h"
 
-#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -107,7 +106,7 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
   std::string reason = CityGladiators::GetMissingHouse(fighter.type);
   for (TrainingBuilding* house : houses) {
     if (house->GetLevel() > 0 && house->GetMaxGladiatorLevel() >= fighter.GetMetaLevel(true)) return "";
-    reason = StillBuilt(house->nameKey, {"UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()}}).Text();
+    reason = Refusal{"UPGRADE_TRAINING_TO_TRAIN", {house->GetLocalizedName()}}.Text();
   }
   return reason;
 }
@@ -115,7 +114,8 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
 std::string GladiatorCity::OpenInfirmary(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
   Building* infirmary = city ? city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
-  if (!infirmary || infirmary->GetLevel() < 1) return StillBuilt("INFIRMARY", {"NEED_INFIRMARY_ERROR"}).Text();
+  if (!infirmary) return Refusal{"NEED_INFIRMARY_ERROR"}.Text();
+  if (infirmary->GetLevel() < 1) return Refusal{"_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"}.Text();
   OpenHouse(*infirmary, Find(*fighter));
   return "";
 }
@@ -123,7 +123,7 @@ std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
   auto houses = city ? city->gladiators.GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
   std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
-  if (houses.empty()) return CityGladiators::GetMissingHouse(fighter->type);
+  if (houses.empty()) return WhyNotTaught(*fighter);
   // Where he is at work; else where there is a place for him.
   TrainingBuilding* house = nullptr;
   CityFighter* pupil = Find(*fighter);

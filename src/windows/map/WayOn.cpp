@@ -1,9 +1,11 @@
 #include "windows/map/WayOn.h"
 
+#include "core/tasks/TaskManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/NoRoom.h"
-#include "core/trade/StillBuilt.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/ui/text.h"
 #include "rules/city/CityManager.h"
 #include "rules/map/MapPlan.h"
@@ -30,10 +32,25 @@ Words WayOn::TitleOf(const CampaignMatch& mission) {
 }
 
 namespace {
+// What builders do to a building of that name, or have done; of several, to the one that is ready first.
+std::string WorkOn(const std::string& nameKey) {
+  using Veltrin::TaskManaging::TaskManager;
+  std::shared_ptr<Veltrin::TaskManaging::Task> first;
+  for (auto& task : TaskManager::Instance->GetActiveTasks(TaskTypes::UPGRADE))
+    if (task->IsActive() && task->target && task->target->GetNameKey() == nameKey &&
+        (!first || task->GetRemainingTime() < first->GetRemainingTime()))
+      first = task;
+  if (!first) return "";
+  const std::string name = VeltrinLocalization::Get(nameKey);
+  return first->status == Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE
+             ? VeltrinLocalization::Get("BUILDING_IS_DONE", {name})
+             : VeltrinLocalization::Get("BUILDING_AND_TIME", {name, first->GetAutoFormatedDate()});
+}
+
 // Before a building can grow: work that runs, a headquarters or a city that is too small, or a store that can't hold
 // the price.
 std::string StepBefore(const Building& building) {
-  if (auto work = BuildersWork::On(building.nameKey)) return work->isDone ? work->WhyNotYet().Text() : work->building;
+  if (std::string work = WorkOn(building.nameKey); !work.empty()) return work;
   const int level = building.GetLevel();
   std::string refusal;
   if (!building.GetBuildTaskProperty()->CanCreateTask(building, level, refusal)) {
@@ -45,7 +62,10 @@ std::string StepBefore(const Building& building) {
     return first.empty() ? refusal : first;
   }
   auto tooMuch = BeyondRoom(building.GetLevelCosts(level));
-  return tooMuch ? StoreOf(*tooMuch) : "";
+  const QevResourceOptions* option = tooMuch ? QevResourcesManager::Instance->GetResourceOption(*tooMuch) : nullptr;
+  if (!option) return "";
+  std::string work = WorkOn(option->storeKey);
+  return work.empty() ? VeltrinLocalization::Get(option->storeKey) : work;
 }
 
 std::string StepBeforeTheCaravanGrows() {

@@ -1,3 +1,4 @@
+#include "core/texts/VeltrinLocalization.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/map/MapPlan.h"
@@ -22,37 +23,31 @@ class WaitingTest : public InCity {
   }
 };
 
-TEST_F(WaitingTest, WhatIsBeingBuiltIsWaitedForAndNotAskedFor) {
+TEST_F(WaitingTest, AHouseRefusesInTheWordsOfWhatIsMissing) {
   Rich();
   RaiseHeadquarters(9);
   auto& home = GladiatorCity::Get();
-  auto pupil = Own(FighterTypes::DUAL_WEAPON), other = Own(FighterTypes::DUAL_WEAPON);
+  auto pupil = Own(FighterTypes::DUAL_WEAPON);
   const struct {
-    const char *kind, *name;
+    const char* kind;
     std::function<std::string()> answer;
+    const char *missing, *unfinished;
   } CASES[] = {
-      {"TrainingDual", "Twin Blade Yard", [&] { return home.OpenTraining(pupil); }},
-      {"TrainingDual", "Twin Blade Yard", [&] { return home.WhyNotTaught(*pupil); }},
-      {"TrainingDual", "Twin Blade Yard", [&] { return home.GetLevelingUp(*pupil).refusal.Text(); }},
-      {"Infirmary", "Infirmary", [&] { return home.OpenInfirmary(pupil); }},
+      {"TrainingDual", [&] { return home.OpenTraining(pupil); }, "NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
+       "UPGRADE_TRAINING_TO_TRAIN"},
+      {"TrainingDual", [&] { return home.GetLevelingUp(*pupil).refusal.Text(); },
+       "NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", "UPGRADE_TRAINING_TO_TRAIN"},
+      {"Infirmary", [&] { return home.OpenInfirmary(pupil); }, "NEED_INFIRMARY_ERROR",
+       "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"},
   };
   for (auto& c : CASES) {
-    const std::string missing = c.answer();
-    EXPECT_NE(missing, "") << c.kind;
+    const std::string house = CityConstruction::FindTemplate(c.kind)->GetLocalizedName();
+    EXPECT_EQ(c.answer(), VeltrinLocalization::Get(c.missing, {house}));
     Building* building = Place(c.kind);
     ASSERT_TRUE(building) << c.kind;
-    auto work = building->GetActiveTask(TaskTypes::UPGRADE).front();
-    work->ChangeLength(7200);
-    Pass(600);
-    const std::string waiting = c.answer();
-    EXPECT_NE(waiting.find(std::string(c.name) + " (1h50m)"), std::string::npos) << c.kind << ": " << waiting;
-    Pass(7200);
-    const std::string done = c.answer();
-    EXPECT_NE(done.find(c.name), std::string::npos) << c.kind << ": " << done;
-    EXPECT_EQ(done.find('('), std::string::npos) << c.kind << ": " << done;
+    EXPECT_EQ(c.answer(), VeltrinLocalization::Get(c.unfinished, {house}));
     city->construction.DeleteBuilding(*building, true);
     world.Frame(STAGE_STEP);
-    EXPECT_EQ(c.answer(), missing) << c.kind;
   }
 }
 

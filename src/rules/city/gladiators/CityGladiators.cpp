@@ -1,7 +1,7 @@
 #include "rules/city/gladiators/CityGladiators.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "core/trade/StillBuilt.h"
+#include "core/trade/Refusal.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserAnalyticsData.h"
@@ -113,17 +113,14 @@ std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) c
   std::erase_if(houses, [type](TrainingBuilding* house) { return house->type != type; });
   return houses;
 }
-namespace {
-std::string HouseKey(FighterTypes type) {
+std::string CityGladiators::GetHouseName(FighterTypes type) {
   for (Building* kind : CityConstruction::LoadTemplates())
-    if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type) return house->nameKey;
+    if (auto* house = dynamic_cast<TrainingBuilding*>(kind); house && house->type == type)
+      return house->GetLocalizedName();
   return "";
 }
-}  // namespace
-
-std::string CityGladiators::GetHouseName(FighterTypes type) { return VeltrinLocalization::Get(HouseKey(type)); }
 std::string CityGladiators::GetMissingHouse(FighterTypes type) {
-  return StillBuilt(HouseKey(type), {"NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)}}).Text();
+  return Refusal{"NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)}}.Text();
 }
 std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
                                                      TrainingBuilding*& trainingBuilding) const {
