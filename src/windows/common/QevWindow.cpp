@@ -205,17 +205,15 @@ void QevWindow::LeaveStack() {
   ToggleCityCamera(true);
 }
 
-// Whoever waits below for an answer still gets it: such a tap would not close him either.
+// Closes all, down to whoever waits for an answer: such a tap would not close him either.
 void QevWindow::HandleBackgroundClicked(Object&) {
   if (!closeIfBackgroundIsClicked) return;
-  if (popUpWindow) return Close(true);  // what it lies on stays
-  Stack opened = openedWindowsStack;
-  auto stays = std::find_if(opened.rbegin(), opened.rend(),
-                            [](const Ref<QevWindow>& window) { return window && !window->closeIfBackgroundIsClicked; });
-  if (stays == opened.rend()) return CloseAll();
-  for (auto above = opened.rbegin(); above != stays; ++above)
-    if (*above && *above != this) (*above)->Close(false);
-  Close(true);
+  if (popUpWindow) Close(true);
+  Ref<QevWindow> waits;
+  for (const Ref<QevWindow>& window : openedWindowsStack)
+    if (window && !window->closeIfBackgroundIsClicked) waits = window;
+  CloseAll(waits);
+  if (waits && waits->IsCovered()) waits->OpenFromStack();
 }
 
 void QevWindow::CloseAll(QevWindow* exceptThisOne) {

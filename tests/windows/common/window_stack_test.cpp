@@ -121,9 +121,8 @@ TEST_F(WindowStackTest, ClosingTheTopBringsBackTheOneBelow) {
   popup.Open();
   EXPECT_TRUE(b.object->IsActive());
   EXPECT_EQ(QevWindow::GetCurrentOpenedWindow(), &b);
-  popup.HandleBackgroundClicked(*popup.object);
-  EXPECT_FALSE(popup.IsOpened());
-  EXPECT_TRUE(b.object->IsActive()) << "a press beside a popup closes that alone";
+  popup.Close(true);
+  EXPECT_TRUE(b.object->IsActive());
 
   b.Close(true);
   EXPECT_TRUE(a.object->IsActive());
@@ -242,14 +241,22 @@ TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
   EXPECT_FALSE(a.IsOpened()) << "though it was hidden when all were closed before";
 }
 
-TEST_F(WindowStackTest, ATapBesideLeavesWhoeverWaitsBelowForAnAnswer) {
-  PlainWindow &waits = Make("waits"), &between = Make("between"), &top = Make("top");
-  waits.ToggleCloseIfBackgroundClicked(false);
-  for (PlainWindow* w : {&waits, &between, &top}) w->Open();
-  top.HandleBackgroundClicked(*top.object);
-  EXPECT_TRUE(waits.IsSeen());
-  EXPECT_EQ(QevWindow::GetOpenedWindows(), 1);
-  EXPECT_EQ(between.fromStack, 0);
+TEST_F(WindowStackTest, ATapBesideClosesAllDownToWhoeverWaitsForAnAnswer) {
+  PlainWindow &below = Make("below"), &between = Make("between"), &top = Make("top"), &popup = Make("popup");
+  popup.MakePopup();
+  for (PlainWindow* last : {&top, &popup})
+    for (bool waits : {false, true}) {
+      SCOPED_TRACE(last->object->name + (waits ? ", waits" : ""));
+      below.ToggleCloseIfBackgroundClicked(!waits);
+      for (PlainWindow* w : {&below, &between, last}) w->Open();
+      last->HandleBackgroundClicked(*last->object);
+      EXPECT_FALSE(last->IsOpened());
+      EXPECT_FALSE(between.IsOpened());
+      EXPECT_EQ(below.IsSeen(), waits);
+      EXPECT_EQ(QevWindow::GetOpenedWindows(), int(waits));
+      EXPECT_EQ(between.fromStack, 0);
+      QevWindow::CloseAll();
+    }
 }
 
 TEST_F(WindowStackTest, AWindowThatIsDestroyedTakesOnlyItselfOffTheStack) {

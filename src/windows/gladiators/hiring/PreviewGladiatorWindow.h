@@ -28,7 +28,6 @@ class PreviewGladiatorWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
-  void HandleBackgroundClicked(Object&) override { Close(true); }  // back to the list
 
  private:
   static constexpr int SKILL_LEVEL = 3;  // that its skills are explained at

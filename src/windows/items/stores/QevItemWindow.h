@@ -28,7 +28,6 @@ class QevItemWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
-  void HandleBackgroundClicked(Object&) override { Close(true); }  // back to the list
 
  private:
   void Shape(vec2 window, float belowPicture);
