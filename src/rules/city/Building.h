@@ -65,7 +65,6 @@ class Building : public BuildingModel, public PointerHandler {
   bool IsMoving() const { return isMoving; }
   bool IsMouseOver() const { return isDragging; }
   bool IsPressed() const { return isPressed; }
-  vec2 PressedAt() const { return originalPosWhenDragging; }  // on the canvas
   int PressedBy() const { return finger_; }
   void ToggleSelected(bool selected);
   void ForceMoving() { isSelected = isMoving = true; }

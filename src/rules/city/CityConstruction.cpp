@@ -111,18 +111,11 @@ int CityConstruction::GetMaxNumberOfConstructionAtTheSameTime() {
 
 bool CityConstruction::PlaceTempBuilding(const Building& original) {
   CameraBehaviour* camera = selection_.cityCameraBehaviour.Get();
-  PlaceTempBuilding(original, camera ? camera->GetFloorCenteredPosition() : vec3(0));
-  return true;
-}
-void CityConstruction::PlaceInsteadOf(SculptorStatue& old, const Building& original) {
-  statues_.StepAside(old);
-  PlaceTempBuilding(original, old.object->Position());
-}
-void CityConstruction::PlaceTempBuilding(const Building& original, vec3 position) {
-  Building& building = InstantiateBuilding(original, position, true);
+  Building& building = InstantiateBuilding(original, camera ? camera->GetFloorCenteredPosition() : vec3(0), true);
   building.CreateNewBuilding();
   tempBuilding = building;
   selection_.Fsm->ChangeState(&selection_.movingState, {.building = &building});
+  return true;
 }
 
 Building* CityConstruction::InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister,

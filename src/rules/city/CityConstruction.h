@@ -30,8 +30,6 @@ class CityConstruction {
   static int GetMaxNumberOfConstructionAtTheSameTime();
 
   bool PlaceTempBuilding(const Building& original);
-  // Begins where an old statue stands, which goes for an orb as soon as the new one stands, and not before.
-  void PlaceInsteadOf(SculptorStatue& old, const Building& original);
   // Of any kind that there is; turned as it is to stand, since its place on the grid depends on that.
   Building* InstantiateBuilding(const std::string& name, vec3 position, bool avoidGridRegister, int rotation = 0);
   Building& InstantiateBuilding(const Building& original, vec3 position, bool avoidGridRegister, int rotation = 0);
@@ -53,7 +51,6 @@ class CityConstruction {
   CityEntities& entities_;
   CitySelection& selection_;
   CityStatues& statues_;
-  void PlaceTempBuilding(const Building& original, vec3 position);
   void PlaceNewBuildingWithHardCoins(bool paid, int hardCoins);
   void Refuse(Building& building);  // a new one that can't stay
   static TaskList FindBlocking(const TaskList& activeTasks);

@@ -224,5 +224,8 @@ void BuildingSelectedButtons::ShowStatueFocus() {
 
 void BuildingSelectedButtons::OnReplaceButton(Object&) {
   auto* old = dynamic_cast<SculptorStatue*>(myBuilding.Get());
-  if (old && focus_ && focus_->newStatue) CityManager::Instance->construction.PlaceInsteadOf(*old, *focus_->newStatue);
+  if (!old || !focus_ || !focus_->newStatue) return;
+  const Building& next = *focus_->newStatue;
+  old->ClaimStatue();
+  CityManager::Instance->construction.PlaceTempBuilding(next);
 }

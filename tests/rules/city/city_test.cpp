@@ -1,4 +1,5 @@
 #include "data/storage/SaveGameManager.h"
+#include "engine/input/input.h"
 #include "rules/city/QuickFinish.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ItemStores.h"
@@ -238,10 +239,6 @@ TEST_F(InCity, WhileAWorkshopGrowsItMakesNothing) {
   EXPECT_EQ(mill->GetLevel(), 2);
   Pass(3600);
   EXPECT_NEAR(mill->GetStoredResources(), mill->GetProductionRatioInHours(1), 1);
-  ASSERT_TRUE(mill->UpgradeBuilding(2, false));
-  mill->GetActiveTask(TaskTypes::UPGRADE).front()->ChangeStatus(Veltrin::TaskManaging::Status::CANCELLED, true);
-  Pass(3600);
-  EXPECT_NEAR(mill->GetStoredResources(), mill->GetProductionRatioInHours(1), 1) << "it works on as before";
 }
 
 TEST_F(InCity, StoresRaiseWhatThePlayerCanHold) {
@@ -278,11 +275,15 @@ TEST_F(InCity, NobodyPaysForWhatHeHasNotPutDown) {
   EXPECT_EQ(game->buildings.size(), 1u);
 }
 
-TEST_F(InCity, WhoHasNoRoomLeftForABuildingIsToldAndCanGoBack) {
+TEST_F(InCity, WhoHasNoRoomLeftForABuildingGoesBackAfterATap) {
   AskingScreen screen;
   GridManager::Instance->ToggleGridSlot(world.Create("decorations"), {60, 60}, true);
   city->construction.PlaceTempBuilding(*CityConstruction::FindTemplate("Sawmill"));
-  EXPECT_FALSE(screen.error.empty());
+  for (auto touch : {&Input::Press, &Input::Release}) {
+    EXPECT_FALSE(screen.cancel);
+    (Input::Get().*touch)({640, 360}, 0);
+    Pass(0);
+  }
   EXPECT_FALSE(screen.place);
   ASSERT_TRUE(screen.cancel);
   screen.cancel();

@@ -152,18 +152,14 @@ TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   EXPECT_EQ(bar.GetBuilding(), old);
   EXPECT_FALSE(bar.object->Find("leftButton")->IsActive()) << "there is only one";
   Press(*bar.object, "replaceButton");
+  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 1) << "for the old one";
   Press(*CityHud::Instance->object, "noButton");
-  ASSERT_EQ(city->statues.GetAllStatues().size(), 1u) << "whoever thinks better of it keeps the old one";
-  glm::ivec2 square = GridManager::Instance->FromWorldCoordinatesToGrid(old->object->Position());
-  EXPECT_EQ(GridManager::Instance->GetOccupant(square.x, square.y), old->object);
-  EXPECT_TRUE(old->MeshTransform()->IsActive());
-  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 0);
+  EXPECT_TRUE(city->statues.GetAllStatues().empty());
+  ASSERT_TRUE(StatueWorkshop::GetSculptorStatue()) << "the new one waits for its place";
 
   QevWindow::Of<QevSculptorDeployWindow>().OpenFor(sculptor);
   Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
-  Press(*bar.object, "replaceButton");
   Press(*CityHud::Instance->object, "okButton");
-  EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 1) << "for the old one";
   auto statues = city->statues.GetAllStatues();
   ASSERT_EQ(statues.size(), 1u);
   EXPECT_NE(statues[0]->GetId(), oldId);

@@ -60,12 +60,7 @@ std::string ProductionBuilding::TellFilled() const {
 
 void ProductionBuilding::OnStart() {
   Building::OnStart();
-  if (CurrentGame::isSpectator) return;
-  StartToProduce(0);
-  if (TaskManager* tasks = TaskManager::Instance)
-    tasks->OnTaskCancel.Add(this, [this](Task& task) {
-      if (task.type == TaskTypes::UPGRADE && task.targetId == GetId()) StartToProduce(0);
-    });
+  if (!CurrentGame::isSpectator) StartToProduce(0);
 }
 
 bool ProductionBuilding::StartToProduce(float initialProgress) {

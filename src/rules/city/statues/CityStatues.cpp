@@ -2,7 +2,6 @@
 
 #include "data/player/GameData.h"
 #include "engine/base/log.h"
-#include "rules/city/grid/GridManager.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
 
@@ -46,17 +45,4 @@ bool CityStatues::AddSculptorStatue(SculptorStatue& statue) {
   statue.RefreshBonus();
   StatueWorkshop::Leave();
   return true;
-}
-
-void CityStatues::StepAside(SculptorStatue& old) {
-  aside_ = old;
-  GridManager::Instance->RemoveObjectFromGrid(*old.object, vec2(old.Cells()));
-  old.MeshTransform()->SetActive(false);
-}
-void CityStatues::EndStepAside(bool isReplaced) {
-  Ref<SculptorStatue> old = std::exchange(aside_, nullptr);
-  if (!old) return;
-  if (isReplaced) return old->ClaimStatue();
-  GridManager::Instance->ToggleGridSlot(*old->object, vec2(old->Cells()), true);
-  old->MeshTransform()->SetActive(true);
 }

@@ -18,11 +18,7 @@ class CityStatues {
   void RefreshAllStatues();
   // Out of the workshop into the city. False when it can't: it stays in the workshop then.
   bool AddSculptorStatue(SculptorStatue& statue);
-  // An old one steps aside while a new one looks for its place. It comes back unless the new one stands.
-  void StepAside(SculptorStatue& old);
-  void EndStepAside(bool isReplaced);
 
  private:
   CityEntities& entities_;
-  Ref<SculptorStatue> aside_;
 };

@@ -63,9 +63,8 @@ class MovingState : public CommonCityState {
   void Release();
   vec3 oldPosition{0};
   bool buttonTouched = false;
-  int finger_ = 0;            // that moves it
-  std::optional<vec3> grip_;  // from the finger's place on the ground to the building's middle
-  bool wasHeld_ = false;
+  int finger_ = 0;  // that moves it
+  bool wasHeld_ = false, isCarried_ = false;
 };
 
 class SelectingObstacle : public CommonCityState {

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
-#include "engine/ui/ui.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -19,9 +18,8 @@ vec2 SizeOf(const Building& building) { return vec2(building.Cells()); }
 }  // namespace
 
 void MovingState::Enter(const FSMParameters& given) {
-  buttonTouched = wasHeld_ = false;
+  buttonTouched = wasHeld_ = isCarried_ = false;
   finger_ = 0;
-  grip_.reset();
   SelectedBuilding = given.Get<Entry>().building;
   if (!SelectedBuilding) return Log::Error("[ERROR] You must assign a parameter 'building' when chaning to this state");
   oldPosition = SelectedBuilding->object->Position();
@@ -29,18 +27,15 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.AttachBuildingGrid(SelectedBuilding);
   myOwner->selection.ShowGridProjector(true);
   myOwner->selection.ToggleObstaclesColliders(false);
-  bool fits = CanBePlacedTest();
-  if (!fits) {
-    if (myOwner->selection.GridManager->SearchAndPlaceFreeSpace(*SelectedBuilding->object, SizeOf(*SelectedBuilding),
-                                                                false)) {
-      MoveCameraIfPlacedOutisde(false);
-    } else {
-      Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
-      TellInvalidPlace();
-    }
-    fits = CanBePlacedTest();
+  if (!CanBePlacedTest()) {
+    // The next tap finds that it fits nowhere, and offers the way back.
+    if (!myOwner->selection.GridManager->SearchAndPlaceFreeSpace(*SelectedBuilding->object, SizeOf(*SelectedBuilding),
+                                                                 false))
+      return Log::Error("[ERROR] NO FREE SPACE FOUND FOR PLACING A BUILDING");
+    MoveCameraIfPlacedOutisde(false);
+    CanBePlacedTest();
   }
-  if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(fits);
+  if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(true);
 }
 
 bool MovingState::CanBePlacedTest() {
@@ -74,7 +69,7 @@ void MovingState::OnFrame() {
   bool hasEnded = std::exchange(wasHeld_, isHeld) && !isHeld;  // also when another window has interrupted it
   bool wasReleased = input.WasReleased(clock, finger_) || hasEnded;
   // What one finger carries is let go though another lies on a button.
-  bool isForBuilding = wasReleased && grip_;
+  bool isForBuilding = wasReleased && isCarried_;
   if ((isHeld || wasReleased) && !isForBuilding && CityScreen::current && CityScreen::current->IsInterfacePressed())
     return;
   if (isHeld) {
@@ -94,15 +89,11 @@ void MovingState::Follow() {
     cityCameraBehaviour->SetFollowOnBorders(true);
   }
   if (CityScreen::current) CityScreen::current->ClosePlaceButtons();
+  isCarried_ = true;
   Object& object = *SelectedBuilding->object;
   auto ground = myOwner->selection.CastGround(Input::Get().Position(finger_));
   if (!ground) return;
-  // Where it was taken, not where it came loose: it would lag behind the finger.
-  if (!grip_) {
-    vec2 taken = Ui::Get().ToPixel(SelectedBuilding->PressedAt());
-    grip_ = object.Position() - myOwner->selection.CastGround(taken).value_or(*ground);
-  }
-  object.SetPosition(*ground + *grip_);
+  object.SetPosition(*ground);
   myOwner->selection.GridManager->SnapToGrid(object, SizeOf(*SelectedBuilding), 0);
   if (object.Position() != oldPosition) {
     SoundManager::PlayUI(myOwner->selection.movedSound, Random::Looks().Range(0.9f, 1.1f));
@@ -112,7 +103,7 @@ void MovingState::Follow() {
 }
 
 void MovingState::Release() {
-  grip_.reset();
+  isCarried_ = false;
   bool fits = CanBePlacedTest();
   if (!SelectedBuilding->IsPlaced()) return ShowPlaceButtons(fits);
   if (cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag()) return;
@@ -164,9 +155,7 @@ void MovingState::Exit(FSMState*) {
   myOwner->selection.ToggleObstaclesColliders(true);
   if (SelectedBuilding && !buttonTouched && !SelectedBuilding->IsPlaced()) RemoveBuilding();
   // What is put down may end other things that are chosen, and so come by here again.
-  Ref<Building> building = std::exchange(SelectedBuilding, nullptr);
-  if (building) PutDown(*building);
-  myOwner->statues.EndStepAside(building && building->IsPlaced());
+  if (Building* building = std::exchange(SelectedBuilding, nullptr)) PutDown(*building);
 }
 
 void MovingState::PutDown(Building& building) {
