@@ -84,13 +84,13 @@ void RTSCamera::OnFrame() {
   wasHeld_ = FindFingers().count > 0;
 }
 
-// Along the borders, so that a place near them comes as far into the middle as it can.
 void RTSCamera::TransitionStep() {
   float progress = transitionCurve.At(transitionT);
   vec3 wanted = glm::mix(transitionOriginalPosition, transitionTargetPosition, std::clamp(progress, 0.0f, 1.0f));
-  MoveWithin(wanted - object->Position());
+  Clamped clamped = BoundsClamp(wanted - object->Position());
+  object->SetPosition(object->Position() + clamped.move);
   transitionT += Step() / transitionTime;
-  if (progress < 1) return;
+  if (progress < 1 && !clamped.hit) return;
   IsTransitionActive = false;
   oldTouch0Position = Pointer();
   OnZoom.Raise(*this);
