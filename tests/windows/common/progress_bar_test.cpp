@@ -51,9 +51,7 @@ TEST_F(ProgressBarTest, TheShortestTaskIsFollowedUntilAllAreDone) {
 
   Finish(*soon);
   bar.InitBar(mine, {late}, {healing});  // as whenever something happens in the city
-  EXPECT_EQ(bar.GetSelectedTask(), healing) << "the player has turned to it";
-  other.Get<VeltrinButton>()->OnClickEvent.Raise(other);
-  EXPECT_EQ(bar.GetSelectedTask(), late);
+  EXPECT_EQ(bar.GetSelectedTask(), late) << "it begins with the first kind again";
   Finish(*late);
   EXPECT_EQ(bar.GetSelectedTask(), healing);
   EXPECT_FALSE(other.IsActive()) << "there is one kind of work left";

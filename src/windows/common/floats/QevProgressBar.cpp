@@ -50,7 +50,6 @@ void QevProgressBar::OnDisable() {
 }
 
 void QevProgressBar::InitBar(AbstractEntity& entity, TaskList tasks, TaskList others) {
-  bool staysWithSecond = followsSecond && source == &entity && IsActiveAndEnabled();
   source = entity;
   primaryTasks = std::move(tasks);
   secondaryTasks = std::move(others);
@@ -59,7 +58,7 @@ void QevProgressBar::InitBar(AbstractEntity& entity, TaskList tasks, TaskList ot
   for (TaskList* list : {&primaryTasks, &secondaryTasks})
     std::stable_sort(list->begin(), list->end(), [](auto& a, auto& b) { return a->GetLength() < b->GetLength(); });
   taskSwitchButton->object->SetActive(!secondaryTasks.empty());
-  SetActiveTask(staysWithSecond && !secondaryTasks.empty());
+  SetActiveTask(false);
   if (auto& known = entitiesWithProgressBar[entity.GetId()]; floating && !known) known = this;
   Open(entity.object);
 }

@@ -8,7 +8,7 @@
 #include "windows/common/floats/QevUIFloat.h"
 
 // The timed work of a building, over it: how far the shortest task is, and how many wait behind it. With two kinds of
-// work at once, a button goes from one to the other, and there it stays. It closes when all is done.
+// work at once, a button goes from one to the other. It closes when all is done.
 class QevProgressBar : public QevUIFloat {
  public:
   using TaskRef = std::shared_ptr<Veltrin::TaskManaging::Task>;
