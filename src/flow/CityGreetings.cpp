@@ -31,12 +31,10 @@
 DESCRIBE(CityGreetings) { type.Base<Component>(); }
 
 namespace {
-// Once on each device where they can be seen, and not before there is something to be reminded of.
+// Once on each device where they can be seen.
 bool AskAboutReminders() {
   UserLocalData& device = *CurrentGame::userSaveGame;
-  if (device.hasBeenAskedAboutNotifications || device.localNotifications || GameFSM::Instance->FirstExecution ||
-      !Services::Get().notifications.ReachThePlayer())
-    return false;
+  if (device.hasBeenAskedAboutNotifications || !Services::Get().notifications.ReachThePlayer()) return false;
   device.hasBeenAskedAboutNotifications = true;
   LocalNotificationsManager::AskToEnableNotifications();
   return true;

@@ -189,7 +189,6 @@ void CityHud::WriteYourOpinionClick(Object& source) {
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
-  if (CurrentGame::isSpectator && building.showOnlyWindowButton) return;  // which leads a visitor nowhere
   selectedBuilding = building;
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
