@@ -34,6 +34,7 @@ bool ArmoryTrade::Sell(const Item& item, bool forWhatFits) {
 Offer ArmoryTrade::OfferRecovery(const Item& item) {
   const auto& game = CurrentGame::gameData;
   if (!game || !game->armory.FindRecoverSlot(item->id)) return {.refusal = {"NO_LONGER_AVAILABLE"}};
+  // Whoever lacks the gold gets nothing back: sold, spent and taken back, one sword would pay for everything.
   return {.cost = {{ResourceTypes::GOLD, GetPrice(item)}}};
 }
 bool ArmoryTrade::Recover(const Item& item) {
