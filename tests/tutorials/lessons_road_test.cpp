@@ -96,7 +96,7 @@ press 190,592
 drag 640,330 to 700,250
 wait 5s
 gone Quintus
-drag 700,250 to 640,330
+drag 700,250 to 450,400
 press okButton
 press GladiatorResidence
 press Cancel
