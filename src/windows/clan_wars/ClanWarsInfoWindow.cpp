@@ -15,6 +15,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/league/LeagueDoor.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
@@ -120,11 +121,11 @@ void ClanWarsInfoWindow::Open() {
   });
 }
 
-// In the city it leads to the Arena.
+// In the city it leads to the Arena, where there is one.
 void ClanWarsInfoWindow::Close(bool withAnimation) {
   bool wasSeen = IsSeen();
   QevWindow::Close(withAnimation);
-  if (!wasSeen || IsClosingAll() || ClanWarsMap::Instance) return;
+  if (!wasSeen || IsClosingAll() || ClanWarsMap::Instance || !InteligentMultiplayerButton::HasArena()) return;
   if (auto& arena = Of<MultiplayerEventsWindow>(); !arena.IsOpened()) arena.Open();
 }
 

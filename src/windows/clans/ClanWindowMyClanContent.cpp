@@ -6,6 +6,7 @@
 #include "engine/input/keyboard.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanMemberTooltip.h"
@@ -66,6 +67,8 @@ void ClanWindowMyClanContent::BindFoots() {
   listen("leaveButton", AskToLeave);
   listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(mainWindow->ShowsRanking()); });
   listen("clanWarsPreviousResult", [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
+  listen("warButton", [](Object&) { QevWindow::Of<ClanWarsInfoWindow>().Open(); });
+  window.Find("warButton")->SetActive(ClanWarsManager::IsAvailable());
 }
 
 void ClanWindowMyClanContent::Show() {

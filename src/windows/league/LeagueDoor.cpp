@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
+#include "engine/files/assets.h"
 #include "engine/ui/button.h"
 #include "online/QevOnlineManager.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -39,10 +40,18 @@ void InteligentMultiplayerButton::OnStart() {
   }(this));
 }
 
-void InteligentMultiplayerButton::Refresh() {
+int InteligentMultiplayerButton::FirstLevel() {
+  return Assets::Template("layouts/CityHud")->GetInChildren<InteligentMultiplayerButton>(true)->fromLevel;
+}
+
+bool InteligentMultiplayerButton::HasArena() {
   const UserInfo* user = CurrentGame::User();
   bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
-  object->SetActive(user && (isAsked || user->GetLevel() + 1 >= fromLevel));
+  return user && (isAsked || user->GetLevel() + 1 >= FirstLevel());
+}
+
+void InteligentMultiplayerButton::Refresh() {
+  object->SetActive(HasArena());
   // Whoever comes back is signed in again, which is no lack of a connection.
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!CurrentGame::isStartingUp)

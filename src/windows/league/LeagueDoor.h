@@ -8,6 +8,8 @@ class InteligentMultiplayerButton : public Component {
   static constexpr const char* MP_BUTTON_CONNECTION_ERROR_KEY = "MP_BUTTON_CONNECTION_ERROR";
   int fromLevel = 0;  // counted from 1
   DESCRIBED_CLASS(InteligentMultiplayerButton)
+  static int FirstLevel();
+  static bool HasArena();
   void Refresh();
 
  protected:

@@ -55,8 +55,7 @@ class ArenaOnMap : public Component, public PointerHandler {
   DESCRIBED_CLASS(ArenaOnMap)
   void OnPointerClick(const PointerEvent&) override {
     if (LandDrag::WasLastPress() || MapManager::ShowsNews() || QevWindow::GetOpenedWindows() > 0) return;
-    auto* door = Assets::Template("layouts/CityHud")->GetInChildren<InteligentMultiplayerButton>(true);
-    ErrorMessageManager::Tell({"ARENA_ON_MAP", {std::to_string(door->fromLevel)}});
+    ErrorMessageManager::Tell({"ARENA_ON_MAP", {std::to_string(InteligentMultiplayerButton::FirstLevel())}});
   }
 };
 DESCRIBE(ArenaOnMap) { type.Base<Component>(); }

@@ -17,8 +17,8 @@
 namespace {
 class WarMapTest : public GrownGame {
  protected:
-  void ComeToCityWithClan() {
-    ASSERT_TRUE(ComesToCityGrown());
+  void ComeToCityWithClan(int cityLevel = 15) {
+    ASSERT_TRUE(ComesToCityGrown(cityLevel));
     Clan::CreateClan({.teamName = "The Third Legion"}, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   }
@@ -125,6 +125,19 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
   Press("clanWars");  // the city leads back to it, as long as there is war
   EXPECT_TRUE(IsOnMap());
+}
+
+TEST_F(WarMapTest, AMasterWithoutAnArenaBeginsAWarInHisClansWindow) {
+  ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan(5));
+  ASSERT_FALSE(ScreenReader::Find("arena"));
+  for (const char* button : {"clan", "warButton", "mainButton"}) {
+    Press(button);
+    Pass(1);
+  }
+  EXPECT_TRUE(PassUntil([] { return ClanWarsManager::Instance->GetState() == ClanWarState::Searching; }));
+  Press("close");
+  Pass(1);
+  EXPECT_FALSE(QevWindow::Of<MultiplayerEventsWindow>().IsOpened()) << "nobody comes to an Arena that isn't there yet";
 }
 
 TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
