@@ -249,6 +249,7 @@ TEST_F(StandInsTest, WhatComesAgainAndAgainIsOnTheServersListsInEveryYear) {
       std::set<std::string> ids;
       for (auto& duel : board) {
         EXPECT_TRUE(ids.insert(duel.id).second) << duel.id << " has been played already";
+        EXPECT_GE(DateTime::FromIso(duel.endDate)->AddDays(1), now) << "what is over would fill the Arena's window";
         daysOfDuels += DateTime::FromIso(duel.startDate) <= now && now < DateTime::FromIso(duel.endDate);
       }
       for (auto& campaign : campaigns.m_campaigns) {

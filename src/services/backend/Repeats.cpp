@@ -30,6 +30,16 @@ struct Pace {
   }
 };
 DESCRIBE(Pace) { FIELDS(everyDays, everyMonths); }
+
+struct Ending {
+  std::string endDate;
+  DESCRIBED(Ending)
+  bool IsOver(DateTime now) const {
+    auto end = DateTime::FromIso(endDate);
+    return end && end->AddDays(1) < now;
+  }
+};
+DESCRIBE(Ending) { FIELDS(endDate); }
 }  // namespace
 
 std::string WithRepeats(const std::string& json, DateTime now) {
@@ -49,4 +59,14 @@ std::string WithRepeats(const std::string& json, DateTime now) {
       all.push_back({pace.Move(entry.text, times)});
   }
   return ToJson(all);
+}
+
+std::string WithoutEnded(const std::string& json, DateTime now) {
+  std::vector<AnyJson> entries;
+  if (json.find("\"endDate\"") == std::string::npos || !FromJson(json, entries)) return json;
+  std::erase_if(entries, [&](const AnyJson& entry) {
+    Ending ending;
+    return entry.To(ending) && ending.IsOver(now);
+  });
+  return ToJson(entries);
 }

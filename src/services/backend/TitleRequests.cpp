@@ -57,7 +57,9 @@ std::optional<std::string> ReadValue(BackendCall& call, const std::string& key) 
   std::optional<std::string> value;
   call.data.Each("SELECT value FROM titleData WHERE key = ?", {key},
                  [&](const Database::Row& row) { value = row.Text(0); });
-  return value ? value : OwnValue(key, call.server.Now());
+  if (!value) value = OwnValue(key, call.server.Now());
+  if (value) value = WithoutEnded(*value, call.server.Now());
+  return value;
 }
 
 const BackendRow<GetTitleData> get(
@@ -71,7 +73,9 @@ const BackendRow<GetTitleData> get(
 
 SetTitleData::Answer Set(BackendCall& call, const SetTitleData& request) {
   std::string now = ReadValue(call, request.key).value_or("");
-  std::string wanted = request.value.empty() ? OwnValue(request.key, call.server.Now()).value_or("") : request.value;
+  DateTime today = call.server.Now();
+  std::string wanted =
+      WithoutEnded(request.value.empty() ? OwnValue(request.key, today).value_or("") : request.value, today);
   bool isKnown = request.known.empty() || std::ranges::find(request.known, now) != request.known.end();
   if (!isKnown && wanted != now)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Somebody else has changed it meanwhile; open it again"};

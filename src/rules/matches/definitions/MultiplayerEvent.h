@@ -17,7 +17,6 @@ class MultiplayerEvent : public BaseMatch {
  public:
   static constexpr float SCORE_QUANTITY = 100;
   static constexpr int MIN_SCORE = 5;
-  static constexpr double DAYS_SHOWN = 1;  // after its end: then the player's record of it goes, too
   static constexpr const char* NAME_SUFFIX_FOR_SERVER_EVENTS = "SERVER";
   static constexpr const char* MULTIPLAYER_EVENTS_FOLDER = "Matches/OnlineMatches/";
   static constexpr const char* START_TABLES_FOLDER = "LootTables/InitialTable/";
@@ -119,8 +118,8 @@ class MultiplayerEvent : public BaseMatch {
   DateTime GetEndDate() const { return ReadDate(endDate); }
   bool IsInPreview(DateTime serverTime) const;
   bool IsReleased(DateTime serverTime) const;
-  double HasEnded(DateTime serverTime) const;  // days since then; far below 0 where there is no end
-  bool HasExpired(DateTime serverTime) const { return HasEnded(serverTime) > DAYS_SHOWN; }
+  double HasEnded(DateTime serverTime) const;                // days since then; far below 0 where there is no end
+  virtual bool HasExpired(DateTime) const { return false; }  // what is over stays until it leaves the board
   // The key of the text that says why not; empty when it can.
   virtual std::string CanBePlayed(DateTime serverTime) const;
   bool HasPassword() const { return !password.empty(); }
