@@ -202,6 +202,13 @@ void MultiplayerEventsController::TakeAttack(int64_t number, const std::string& 
 
 bool MultiplayerEventsController::TryRegisterNewMatchResult(const Summary& summary) {
   if (summary->compatibilityVersion == 0) summary->compatibilityVersion = CurrentGame::compatibilityVersion;
+  if (!summary->IsCompatibleWithCurrentVersion()) {
+    Log::Info(
+        "Ignoring MatchResult because isn't compatible with the current version: Current: {0} vs MatchResultVersion: "
+        "{1}",
+        CurrentGame::compatibilityVersion, summary->compatibilityVersion);
+    return false;
+  }
   std::string id = summary->GetId();
   bool waits = std::any_of(listOfNewMatchResults_.begin(), listOfNewMatchResults_.end(),
                            [&](auto& other) { return other->GetId() == id; });
@@ -242,14 +249,9 @@ bool MultiplayerEventsController::CanBeAvenged(const MatchResultSummary& attack)
          });
 }
 
-// The oldest go first. Attacks that can be avenged stay for a week: later they would leave no room for the player's own
-// fights, and for their films.
+// The oldest go first.
 void MultiplayerEventsController::MakeRoomInLog(int coming) {
-  constexpr double DAYS_FOR_REVENGE = 7;
   Summaries log = CurrentGame::gameData->GetMatchResultsLog();
-  DateTime old = CurrentGame::ServerTime().AddDays(-DAYS_FOR_REVENGE);
-  std::stable_partition(log.begin(), log.end(),
-                        [&](auto& result) { return result->matchDate > old && CanBeAvenged(*result); });
   int tooMany = std::min(int(log.size()), int(log.size()) + coming - maxResultsSummariesLogLength);
   for (int i = 0; i < tooMany; ++i) CompletelyRemoveMatchResult(*log[log.size() - 1 - size_t(i)]);
 }

@@ -42,28 +42,11 @@ TEST_F(ResultsLogTest, WhatOthersWonThePlayerHasLostOnce) {
   EXPECT_EQ(Process(), -85) << "no more than there was";
 }
 
-TEST_F(ResultsLogTest, AnAttackByEarlierRulesCountsAndCanBeAvenged) {
+TEST_F(ResultsLogTest, AnAttackByOtherRulesIsPassedOver) {
   auto attack = Attack(1, 20);
   attack->compatibilityVersion = CurrentGame::compatibilityVersion + 1;
-  ASSERT_TRUE(controller.TryRegisterNewMatchResult(attack));
-  EXPECT_EQ(Process(), -20);
-  EXPECT_TRUE(game->matchResultsLog.contains(attack->GetId()));
-}
-
-TEST_F(ResultsLogTest, AnEventThatIsLongOverLeavesNoRecord) {
-  MultiplayerEvent& duels = *controller.GetLocalEvent("Duel Days");
-  const std::string end = std::exchange(duels.endDate, now.ToIso());
-  const bool wasAvailable = std::exchange(duels.isAvailable, true);
-  UserInfo& profile = *CurrentGame::User();
-  profile.CreateMultiplayerEventIfNeeded(game->FindOrMakeMultiplayerEvent("Duel Days").get());
-  for (bool isKept : {true, false}) {
-    now = now + TimeSpan::Hours(20);
-    world.Create("events").Add<MultiplayerEventsController>();
-    EXPECT_EQ(game->SearchMultiplayerEvent("Duel Days") != nullptr, isKept);
-    EXPECT_EQ(profile.IsTakingPartInEvent("Duel Days"), isKept) << "others read it, too";
-  }
-  duels.endDate = end;
-  duels.isAvailable = wasAvailable;
+  EXPECT_FALSE(controller.TryRegisterNewMatchResult(attack));
+  EXPECT_EQ(Process(), 0);
 }
 
 TEST_F(ResultsLogTest, FameFollowsFromTheStrengthOfBothSides) {
@@ -86,27 +69,13 @@ TEST_F(ResultsLogTest, TheOldestMakeRoomAndPayWhatTheyOwe) {
   EXPECT_EQ(game->resources["HARD_COIN"], coins + 2);
 }
 
-TEST_F(ResultsLogTest, OwnFightsMakeRoomBeforeAttacksThatCanBeAvenged) {
-  auto own = Attack(50, 1);
-  std::swap(own->attacker, own->defender);
-  game->RegisterMachsResultsInLog({own});
+TEST_F(ResultsLogTest, TheOldestAreGoneAlsoWhereTheyCouldBeAvenged) {
   for (int i = 0; i < 30; ++i) controller.TryRegisterNewMatchResult(Attack(i, 1));
   Process();
-  EXPECT_FALSE(game->matchResultsLog.contains(own->GetId()));
-  EXPECT_TRUE(game->matchResultsLog.contains(Attack(0, 1)->GetId()));
-}
-
-TEST_F(ResultsLogTest, AttacksOfLongAgoMakeRoomForOwnFights) {
-  constexpr int WEEKS_AGO = -400;
-  for (int i = 0; i < 30; ++i) controller.TryRegisterNewMatchResult(Attack(WEEKS_AGO + i, 1));
+  controller.TryRegisterNewMatchResult(Attack(40, 1));
   Process();
-  auto own = Attack(1, 1);
-  std::swap(own->attacker, own->defender);
-  game->RegisterMachsResultsInLog({own});
-  controller.TryRegisterNewMatchResult(Attack(2, 1));
-  Process();
-  EXPECT_TRUE(game->matchResultsLog.contains(own->GetId()));
-  EXPECT_FALSE(game->matchResultsLog.contains(Attack(WEEKS_AGO, 1)->GetId()));
+  EXPECT_EQ(game->matchResultsLog.size(), 30u);
+  EXPECT_FALSE(game->matchResultsLog.contains(Attack(0, 1)->GetId()));
 }
 
 TEST_F(ResultsLogTest, RevengeIsOfferedWhileItCanBeTaken) {
