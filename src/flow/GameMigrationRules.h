@@ -16,5 +16,6 @@ class GameMigrationRules : public MigrationRules {
   std::optional<std::vector<int>> GetXpGains(const BuildingData& building) override;
   bool GiveBackOrbCost(const BuildingData& statue) override;
 
+  std::vector<Division> OldLeague() override { return NewLeague(); }  // its limits have stayed
   std::vector<Division> NewLeague() override;
 };

@@ -43,6 +43,7 @@ class Rules : public MigrationRules {
     return std::vector{100, 200, 300};
   }
   bool GiveBackOrbCost(const BuildingData&) override { return ++orbsBack; }
+  std::vector<Division> OldLeague() override { return {{0, 100}, {100, 300}, {300, 900}}; }
   std::vector<Division> NewLeague() override { return {{0, 500}, {500, 1500}, {1500, 3000}}; }
   int orbsBack = 0;
 };
@@ -139,17 +140,12 @@ TEST_F(MigrationsTest, TheCityCountsItsLevelsAgainAndForgetsLostStatues) {
   EXPECT_FALSE(game.GetBuilding("half"));
 }
 
-TEST_F(MigrationsTest, FameStaysWithinItsDivision) {
+TEST_F(MigrationsTest, FameIsAsFarThroughItsDivisionAsItWas) {
   struct Case {
     int division, fame, then;
   };
-  for (Case c : {Case{0, 0, 0},
-                 {0, 500, 499},
-                 {1, 700, 700},
-                 {1, 500, 501},
-                 {1, 5000, 1499},
-                 {2, 40000, 31000},
-                 {2, 200, 200}}) {
+  for (Case c :
+       {Case{0, 0, 0}, {0, 50, 250}, {1, 150, 750}, {1, 5000, 1500}, {1, 20, 500}, {2, 40000, 31000}, {2, 200, 200}}) {
     user.division = c.division, user.fame = c.fame;
     CityRepairs(game, user, rules).ChangeFameAfterClansUpdate();
     EXPECT_EQ(user.fame, c.then) << c.division << " " << c.fame;

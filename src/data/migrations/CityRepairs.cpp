@@ -62,19 +62,25 @@ void CityRepairs::FixBonuses() {
 }
 
 void CityRepairs::ChangeFameAfterClansUpdate() {
-  auto league = rules_.NewLeague();
-  if (league.empty()) return;
-  int top = int(league.size()) - 1, before = user_.fame;
+  auto was = rules_.OldLeague(), is = rules_.NewLeague();
+  if (is.empty()) return;
+  int top = int(is.size()) - 1, before = user_.fame;
   if (user_.division == top) {
     int clamp = CurrentGame::gameVars ? CurrentGame::gameVars->fameClampLeagueEvent : GameVars().fameClampLeagueEvent;
-    user_.OverrideFame(std::min(before, clamp));
-  } else {
-    int index = std::clamp(user_.division, 0, top);
-    auto [fall, ascend] = league[size_t(index)];
-    int least = index > 0 ? fall + 1 : 0;  // on the limit itself he would fall
-    user_.OverrideFame(std::clamp(before, least, std::max(least, ascend - 1)));
+    Log::Info("User Fame is at max. Clamp to max value. From: {0} To: {1}", before, clamp);
+    return user_.OverrideFame(std::min(before, clamp));
   }
-  Log::Info("Changing user fame. Current division: {0} Fame from: {1} to {2}", user_.division, before, user_.fame);
+  auto in = [&](const std::vector<MigrationRules::Division>& league) {
+    return league[size_t(std::clamp(user_.division, 0, int(league.size()) - 1))];
+  };
+  float progress = 0;
+  if (!was.empty())
+    if (auto [fall, ascend] = in(was); ascend > fall)
+      progress = std::clamp(float(before - fall) / float(ascend - fall), 0.0f, 1.0f);
+  auto [fall, ascend] = in(is);
+  user_.OverrideFame(std::max(0, int(float(fall) + float(ascend - fall) * progress)));
+  Log::Info("Changing user fame. Current division: {0} Progress: {1} Fame from: {2} to {3}", user_.division, progress,
+            before, user_.fame);
 }
 
 void CityRepairs::DeleteOldSculptures() {

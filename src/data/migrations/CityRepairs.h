@@ -9,7 +9,7 @@ class CityRepairs {
   CityRepairs(GameData& game, UserInfo& user, MigrationRules& rules) : game_(game), user_(user), rules_(rules) {}
   void UpdateCityLevelByCurrentBuildingXP();
   void FixBonuses();                  // removes those of buildings that are gone
-  void ChangeFameAfterClansUpdate();  // nobody leaves his division by it
+  void ChangeFameAfterClansUpdate();  // as far through his division as he was
   void DeleteOldSculptures();         // that were never finished; their orbs come back
 
  private:

@@ -32,5 +32,6 @@ class MigrationRules {
   virtual std::optional<std::vector<int>> GetXpGains(const BuildingData& building) = 0;
   virtual bool GiveBackOrbCost(const BuildingData& statue) = 0;  // false where the kind is not in use
 
-  virtual std::vector<Division> NewLeague() = 0;  // since clans came
+  virtual std::vector<Division> OldLeague() = 0;  // before clans came; may be empty
+  virtual std::vector<Division> NewLeague() = 0;
 };
