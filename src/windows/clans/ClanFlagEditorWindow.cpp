@@ -2,86 +2,47 @@
 
 #include "rules/clans/banner/ClanBannerArt.h"
 
-DESCRIBE(ClanBannerChoice) { type.Base<Component>(); }
-DESCRIBE(ClanBannerPage) {
+DESCRIBE(ClanFlagEditorWindowSwatchSelector) {
   type.Base<Component>();
-  FIELDS(models, colours, firstPart, secondPart);
+  FIELDS(property, swatch, colour, options);
 }
 DESCRIBE(ClanFlagEditorWindow) {
   type.Base<QevWindow>();
-  FIELDS(uiClanBanner, shapes, patterns, icons, saveChangesButton, cancelButton);
+  FIELDS(uiClanBanner, selectors, saveChangesButton, cancelButton);
 }
 
-void ClanBannerPage::OnCreate() {
-  for (Object* part : {&*firstPart, &*secondPart})
-    part->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanBannerPage::OnPart);
-}
-
-void ClanBannerPage::Initialize(ClanBanner& banner, Field model, int count, std::array<Field, 2> parts) {
-  banner_ = &banner;
-  model_ = model;
-  parts_ = parts;
-  if (models.Count()) return;
-  models.Resize(count);
-  colours.Resize(int(ClanBannerArt::Colours().size()));
-  Listen(*models, &ClanBannerPage::OnModel);
-  Listen(*colours, &ClanBannerPage::OnColour);
-}
-
-void ClanBannerPage::Listen(Rows& rows, void (ClanBannerPage::*handler)(Object&)) {
-  for (int i = 0; i < rows.Count(); ++i) {
-    rows.At(i).Get<ClanBannerChoice>()->index = i;
-    rows.At(i).Get<VeltrinButton>()->OnClickEvent.Add(this, handler);
-  }
-}
-
-void ClanBannerPage::Refresh() {
-  auto mark = [](Object& choice, SurfaceLook look) { choice.Get<SurfaceButton>()->look = look; };
-  auto paint = [](Object& choice, Colour with) {
-    Shade& shade = *choice.GetInChildren<Shade>(true);
-    shade.top = shade.bottom = with;
-  };
-  auto shades = ClanBannerArt::Colours();
-  for (int i = 0; i < models.Count(); ++i) {
-    ClanBanner sample = *banner_;
-    sample.*model_ = i;
-    models[i].object->GetInChildren<UIClanBanner>(true)->RefreshContent(sample);
-    mark(*models[i].object, i == banner_->*model_ ? SurfaceLook::Picked : SurfaceLook::Card);
-  }
-  for (int i = 0; i < colours.Count(); ++i) {
-    paint(*colours[i].object, shades[size_t(i)]);
-    mark(*colours[i].object, i == banner_->*parts_[size_t(part_)] ? SurfaceLook::Picked : SurfaceLook::Card);
-  }
-  for (int i : {0, 1}) {
-    Object& part = i ? *secondPart : *firstPart;
-    size_t shown = std::min(size_t(banner_->*parts_[size_t(i)]), shades.size() - 1);
-    paint(part, shades[shown]);
-    mark(part, i == part_ ? SurfaceLook::Chosen : SurfaceLook::Card);
-  }
-}
-
-void ClanBannerPage::Set(Field field, int to) {
-  banner_->*field = to;
-  OnChanged.Raise();
-}
-
-void ClanBannerPage::OnModel(Object& source) { Set(model_, source.Get<ClanBannerChoice>()->index); }
-void ClanBannerPage::OnColour(Object& source) { Set(parts_[size_t(part_)], source.Get<ClanBannerChoice>()->index); }
-void ClanBannerPage::OnPart(Object& source) {
-  part_ = &source == &*secondPart;
-  Refresh();
-}
+namespace {
+struct Property {
+  const char* name;
+  int ClanBanner::*field;
+  int (*pictures)();  // none: it is a colour
+};
+constexpr Property PROPERTIES[] = {{"BANNER_SHAPE", &ClanBanner::shape, ClanBannerArt::Shapes},
+                                   {"BANNER_CLOTH", &ClanBanner::patternSwatch1, nullptr},
+                                   {"BANNER_PATTERN", &ClanBanner::pattern, ClanBannerArt::Patterns},
+                                   {"BANNER_PATTERN", &ClanBanner::patternSwatch2, nullptr},
+                                   {"BANNER_SIGN", &ClanBanner::icon, ClanBannerArt::Icons},
+                                   {"BANNER_SIGN", &ClanBanner::iconSwatch1, nullptr},
+                                   {"BANNER_BORDER", &ClanBanner::trimSwatch, nullptr},
+                                   {"BANNER_DETAILS", &ClanBanner::iconSwatch2, nullptr}};
+}  // namespace
 
 void ClanFlagEditorWindow::OnCreate() {
   QevWindow::OnCreate();
   saveChangesButton->OnClickEvent.Add(this, &ClanFlagEditorWindow::OnSave);
   cancelButton->OnClickEvent.Add(this, &ClanFlagEditorWindow::OnCancel);
-  using B = ClanBanner;
-  shapes->Initialize(bannerData, &B::shape, ClanBannerArt::Shapes(), {&B::patternSwatch1, &B::trimSwatch});
-  patterns->Initialize(bannerData, &B::pattern, ClanBannerArt::Patterns(), {&B::patternSwatch2, &B::patternSwatch1});
-  icons->Initialize(bannerData, &B::icon, ClanBannerArt::Icons(), {&B::iconSwatch1, &B::iconSwatch2});
-  for (auto& page : {shapes, patterns, icons}) page->OnChanged.Add(this, &ClanFlagEditorWindow::Show);
-  Show();
+  selectors.Show(PROPERTIES, [this](ClanFlagEditorWindowSwatchSelector& selector, const Property& property) {
+    int count = property.pictures ? property.pictures() : int(ClanBannerArt::Colours().size());
+    std::vector<Words> numbers;
+    for (int i = 1; i <= count; ++i) numbers.push_back(std::to_string(i) + " / " + std::to_string(count));
+    selector.property->text = Words::Key(property.name);
+    selector.swatch->SetActive(!property.pictures);
+    selector.options->SetOptions(std::move(numbers));
+    selector.options->OnChanged.Add(this, [this, field = property.field](int to) {
+      bannerData.*field = to;
+      Show();
+    });
+  });
 }
 
 void ClanFlagEditorWindow::Open(const std::string& base64Str, Answer onClosed) {
@@ -95,7 +56,12 @@ void ClanFlagEditorWindow::Open(const std::string& base64Str, Answer onClosed) {
 
 void ClanFlagEditorWindow::Show() {
   uiClanBanner->RefreshContent(bannerData);
-  for (auto& page : {shapes, patterns, icons}) page->Refresh();
+  const auto& colours = ClanBannerArt::Colours();
+  for (int i = 0; i < selectors.Count(); ++i) {
+    int value = bannerData.*PROPERTIES[i].field;
+    selectors[i].options->Select(value);
+    selectors[i].colour->top = selectors[i].colour->bottom = colours[std::min(size_t(value), colours.size() - 1)];
+  }
 }
 
 void ClanFlagEditorWindow::OnSave(Object&) {

@@ -1,42 +1,17 @@
 #pragma once
 #include "engine/ui/rows.h"
-#include "engine/ui/surface.h"
+#include "windows/clans/ClanFormFields.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/displays/Lights.h"
-#include "windows/common/displays/UIClanBanner.h"
 
-// One thing to choose, by its number: a shape, a pattern, a sign or a colour.
-class ClanBannerChoice : public Component {
+// One property of a banner, between two arrows. A colour is shown, too.
+class ClanFlagEditorWindowSwatchSelector : public Component {
  public:
-  DESCRIBED_CLASS(ClanBannerChoice)
-  int index = 0;
-};
-
-// A page of the editor: pictures to choose from, and colours for two parts of the banner.
-class ClanBannerPage : public Component {
- public:
-  using Field = int ClanBanner::*;
-  Event<> OnChanged;
-  DESCRIBED_CLASS(ClanBannerPage)
-
-  void Initialize(ClanBanner& banner, Field model, int models, std::array<Field, 2> colours);
-  void Refresh();  // shows what the banner has; writes nothing
-
- protected:
-  void OnCreate() override;
-
- private:
-  void Listen(Rows& rows, void (ClanBannerPage::*handler)(Object&));
-  void OnModel(Object& source);
-  void OnPart(Object& source);
-  void OnColour(Object& source);
-  void Set(Field field, int to);
-  RowList<ClanBannerChoice> models, colours;
-  Ref<Object> firstPart, secondPart;
-  ClanBanner* banner_ = nullptr;
-  Field model_ = nullptr;
-  std::array<Field, 2> parts_{};
-  int part_ = 0;  // whose colour is being chosen
+  DESCRIBED_CLASS(ClanFlagEditorWindowSwatchSelector)
+  Ref<Text> property;
+  Ref<Object> swatch;
+  Ref<Shade> colour;
+  Ref<DropdownChangerValueWithArrows> options;
 };
 
 // Composes a clan's banner and hands its code back: the new one, or the one it came with.
@@ -51,11 +26,11 @@ class ClanFlagEditorWindow : public QevWindow {
   void OnCreate() override;
 
  private:
-  void Show();
+  void Show();  // writes nothing
   void OnSave(Object&);
   void OnCancel(Object&) { Close(true); }
   Ref<UIClanBanner> uiClanBanner;
-  Ref<ClanBannerPage> shapes, patterns, icons;
+  RowList<ClanFlagEditorWindowSwatchSelector> selectors;
   Ref<VeltrinButton> saveChangesButton, cancelButton;
   ClanBanner bannerData;
   std::string entryBase64;

@@ -28,6 +28,7 @@ void DropdownChangerValueWithArrows::Select(int to) {
 void DropdownChangerValueWithArrows::Step(int by) {
   int count = int(options_.size());
   Select((index + by + count) % count);
+  OnChanged.Raise(index);
 }
 
 int ClanFormFields::GetFameDropdownValue(int minFame) {

@@ -10,6 +10,7 @@ struct ClanForm;
 // A choice between two arrows, which go round.
 class DropdownChangerValueWithArrows : public Component {
  public:
+  Event<int> OnChanged;  // by an arrow
   DESCRIBED_CLASS(DropdownChangerValueWithArrows)
   void SetOptions(std::vector<Words> options);
   void Select(int to);

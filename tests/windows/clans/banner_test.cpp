@@ -9,18 +9,12 @@
 namespace {
 class BannerTest : public AtWindows {
  protected:
-  static std::vector<ClanBannerChoice*> Shapes() {
-    return QevWindow::Of<ClanFlagEditorWindow>().object->GetAllInChildren<ClanBannerChoice>();
-  }
   std::string Edit(const std::string& code, const std::vector<std::string>& presses) {
     std::string answer = "none";
     QevWindow::Of<ClanFlagEditorWindow>().Open(code, [&](const std::string& now) { answer = now; });
     Wait(0.5f);
     for (const std::string& place : presses) {
-      if (place == "another shape")
-        Tap(ScreenReader::Where(*Shapes().at(3)->object)->Middle());
-      else
-        Press(place.c_str());
+      Press(place.c_str());
       Wait(0.3f);
     }
     return answer;
@@ -52,10 +46,12 @@ TEST(ClanBannerTest, WhatNobodyDrewIsTheFirstOfItsKind) {
 TEST_F(BannerTest, TheEditorHandsBackWhatWasMadeOrWhatItCameWith) {
   EXPECT_EQ(Edit("", {"saveChangesButton"}), USUAL);
   EXPECT_EQ(Edit(FRAMED, {"saveChangesButton"}), FRAMED) << "showing a banner changes nothing";
-  EXPECT_EQ(Edit(FRAMED, {"another shape", "cancelButton"}), FRAMED);
-  EXPECT_EQ(Edit("", {"another shape", "close"}), "");
-  std::string changed = Edit(FRAMED, {"another shape", "saveChangesButton"});
+  EXPECT_EQ(Edit(FRAMED, {"nextResult", "cancelButton"}), FRAMED);
+  EXPECT_EQ(Edit("", {"nextResult", "close"}), "");
+  std::string changed = Edit(FRAMED, {"nextResult", "saveChangesButton"});
   EXPECT_NE(changed, FRAMED);
   EXPECT_EQ(ClanBanner(changed).frame, 7);
+  EXPECT_EQ(ClanBanner(Edit("", {"previosResult", "saveChangesButton"})).shape, ClanBannerArt::Shapes() - 1);
+  EXPECT_EQ(Edit("", {"previosResult", "nextResult", "saveChangesButton"}), USUAL) << "the arrows go round";
 }
 }  // namespace

@@ -23,7 +23,6 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
-#include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/ClanWindowOrbContent.h"
@@ -188,14 +187,9 @@ TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
   Press("clan");
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("editClanButton").has_value(); })) << ScreenReader::Describe();
   std::string before = Clan::Current()->bannerBase64;
-  for (const char* button : {"editClanButton", "editFlagButton", "Pattern", "saveChangesButton"}) {
+  for (const char* button : {"editClanButton", "editFlagButton", "nextResult", "saveChangesButton"}) {
     Press(button);
     Pass(1);
-    auto& editor = QevWindow::Of<ClanFlagEditorWindow>();
-    if (editor.IsOpened()) {
-      Object& sign = *editor.object->GetAllInChildren<ClanBannerChoice>().at(3)->object;
-      sign.Get<VeltrinButton>()->OnClickEvent.Raise(sign);
-    }
   }
   EXPECT_TRUE(PassUntil([&] { return Clan::Current()->bannerBase64 != before; }));
   Press("cancelButton");
