@@ -1,6 +1,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
+#include "data/player/UserInfo.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
 #include "rules/city/CityManager.h"
@@ -23,12 +24,13 @@ SeasonPassManager::Recipe SeasonPassManager::GetRewardOfSpecialTokens(Recipe rew
   CityManager* city = CityManager::Instance;
   if (!city || reward.guaranteeResources.empty()) return reward;
   ChestReward::ResourceAndQuantity& token = reward.guaranteeResources.front();
+  if (token.reward.find("Season") == std::string::npos) return reward;
   std::string statue = StatueOf(token.reward);
   auto* kind = statue.empty() ? nullptr : dynamic_cast<ResourceReward*>(RewardSO::Load(token.reward));
-  if (!kind) return reward;
-  const Building* building = CityConstruction::FindTemplate(statue);
+  const Building* building = kind ? CityConstruction::FindTemplate(statue) : nullptr;
   QevResourcesManager* resources = QevResourcesManager::Instance;
-  bool isOwned = resources && resources->GetResource(kind->resourceType) > 0;
+  // Of a season that nobody knows, everybody with experience has enough.
+  bool isOwned = kind ? resources && resources->GetResource(kind->resourceType) > 0 : CurrentGame::User()->GetXp() > 0;
   if (!isOwned && !(building && city->entities.GetCountBuildingInCity(*building) > 0)) return reward;
   token.reward = DECORATION_TOKEN_REWARD;
   token.quantity *= NUMBER_OF_DECORATION_TOKENS_FOR_SPECIAL;

@@ -328,6 +328,12 @@ TEST_F(SeasonTest, ASeasonsTokenIsWorthDecorationToWhoeverHasItAlready) {
   EXPECT_EQ(changed.quantity, 10);
   recipe.guaranteeResources = {{2, "Gold Reward"}};
   EXPECT_EQ(SeasonPassManager::GetRewardOfSpecialTokens(recipe).guaranteeResources[0].reward, "Gold Reward");
+  recipe.guaranteeResources = {{1, "Season Ticket"}};
+  for (int xp : {0, 5}) {
+    CurrentGame::User()->OverrideXp(xp);
+    EXPECT_EQ(SeasonPassManager::GetRewardOfSpecialTokens(recipe).guaranteeResources[0].reward,
+              xp ? "Decoration Token" : "Season Ticket");
+  }
 }
 
 TEST_F(SeasonTest, WhichWinsCountForWhichMission) {
