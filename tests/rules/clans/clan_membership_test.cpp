@@ -301,7 +301,7 @@ TEST_F(ClanMembershipTest, WhoeverHasAskedIsInAsSoonAsTheClanWantsHimToo) {
   EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan);
 }
 
-TEST_F(ClanMembershipTest, PeopleHandTheirClanOnAmongThemselves) {
+TEST_F(ClanMembershipTest, TheBestMemberInheritsAClan) {
   std::string weak = SignIn("Carl", 90, 1), master = SignIn("Livia", 900, 100), clan = Found("Iron Geese");
   me = weak;
   Ask(JoinClan{clan});
@@ -310,7 +310,7 @@ TEST_F(ClanMembershipTest, PeopleHandTheirClanOnAmongThemselves) {
   EXPECT_GT(Mine().memberCount, 3) << "others have come, and have more fame";
   Ask(LeaveClan{});
   me = weak;
-  EXPECT_EQ(Mine().ownerName, "Carl");
+  EXPECT_NE(Mine().ownerName, "Carl");
   Ask(LeaveClan{});
   EXPECT_NE(Ask(FindClans{"#" + clan}).answer.clans.at(0).ownerName, "") << "it goes on without people";
 }

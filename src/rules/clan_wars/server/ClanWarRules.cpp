@@ -70,7 +70,7 @@ ClanWarDetails ClanWarRules::Begin(const ClanInfoData& first, const ClanInfoData
   auto& shared = war.extraData.emplace();
   shared.warStartedAtInTicks = now.ticks;
   shared.endDateInTicks = war.timeLeftInTicks = (now + TimeSpan::Hours(Config().clanWarDurationInHours)).ticks;
-  shared.tier = int(GetClanTier(int(std::max(first.members.size(), second.members.size()))));
+  shared.tier = int(GetClanTier(int(first.members.size())));
   shared.maxXP = Config().maxXpPerPlayer;
   shared.maxFame = Config().maxFamePerPlayer;
   shared.teams = {ToTeam(first), ToTeam(second)};

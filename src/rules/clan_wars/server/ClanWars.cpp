@@ -92,33 +92,23 @@ std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
   return free;
 }
 
-// Who looks for a war of that size comes first, however strong he is. Else chance decides among clans of like strength,
-// and a clan of another size must be one of them.
+// Chance decides among clans of the same size; one of another size must be of like strength. Who looks for a war
+// himself comes first.
 std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
   int tier = int(GetClanTier(int(clan.members.size())));
-  double power = std::max(1, clan.weightedPower);
   std::vector<Enemy> free = FindFree(clan.teamId);
-  auto difference = [&](const Enemy& enemy) { return std::abs(enemy.power - power); };
-  auto draw = [&](auto fits) {
-    std::vector<std::string> fitting;
-    for (const Enemy& enemy : free)
-      if (fits(enemy)) fitting.push_back(enemy.clan);
-    return fitting.empty() ? "" : Random(uint32_t(now_.ticks / 1000)).Pick(fitting);
-  };
   auto isLike = [&](const Enemy& enemy) {
-    return difference(enemy) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
+    return std::abs(enemy.power - clan.weightedPower) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
   };
-  std::string found = draw([&](auto& enemy) { return enemy.isSearching && enemy.tier == tier; });
-  if (found.empty()) found = draw([&](auto& enemy) { return enemy.tier == tier && isLike(enemy); });
-  if (!found.empty()) return found;
-  std::erase_if(free, [&](auto& enemy) { return enemy.isSearching && !isLike(enemy); });
-  const Enemy* nearest = nullptr;
-  for (const Enemy& enemy : free)
-    if (enemy.tier == tier && (!nearest || difference(enemy) < difference(*nearest))) nearest = &enemy;
-  if (nearest) return nearest->clan;
-  for (int beside : {tier + 1, tier - 1})
-    if (found.empty()) found = draw([&](auto& enemy) { return enemy.tier == beside && isLike(enemy); });
-  return found;
+  for (bool isSearching : {true, false})
+    for (int of : {tier, tier + 1, tier - 1}) {
+      std::vector<std::string> fitting;
+      for (const Enemy& enemy : free)
+        if (enemy.isSearching == isSearching && enemy.tier == of && (of == tier || isLike(enemy)))
+          fitting.push_back(enemy.clan);
+      if (!fitting.empty()) return Random(uint32_t(now_.ticks / 1000)).Pick(fitting);
+    }
+  return "";
 }
 
 // ---- Wars

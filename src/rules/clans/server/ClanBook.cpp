@@ -228,20 +228,11 @@ void ClanBook::Add(const std::string& clan, const std::string& player, ClanRole 
   UpdateClanParameters(clan);
 }
 
-// People go on among themselves: members whom the server plays would change nothing in the clan any more.
-std::string ClanBook::HeirOf(const std::string& master, const std::vector<ClanMember>& members) const {
-  std::vector<ClanMember> people;
-  std::ranges::copy_if(members, std::back_inserter(people),
-                       [this](const ClanMember& member) { return IsPerson(member.playFabPlayerId); });
-  std::string heir = IsPerson(master) ? ClanInfoData::GetNextClanMasterID(people) : "";
-  return heir.empty() ? ClanInfoData::GetNextClanMasterID(members) : heir;
-}
-
 void ClanBook::Remove(const std::string& player) {
   std::string clan = ClanOf(player);
   if (clan.empty()) return;
   if (RoleOf(player) == ClanRole::ClanMaster) {
-    std::string heir = HeirOf(player, MembersOf(clan));
+    std::string heir = ClanInfoData::GetNextClanMasterID(MembersOf(clan));
     if (heir.empty()) return Dissolve(clan);
     SetRole(heir, ClanRole::ClanMaster);
     Tell(clan, ClanMessageSubType::Migrated, "MIGRATE", {NameOf(heir)});

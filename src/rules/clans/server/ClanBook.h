@@ -39,7 +39,6 @@ class ClanBook {
   int RankOf(const std::string& clan) const;  // by fame, from 0
   std::vector<ClanMember> ReadPeople(const std::string& source, const std::string& clan,
                                      const std::string& order) const;
-  std::string HeirOf(const std::string& master, const std::vector<ClanMember>& members) const;
   void Dissolve(const std::string& clan);
   Database& data_;
   DateTime now_;
