@@ -168,7 +168,17 @@ TEST_F(ClanMembershipTest, EveryRoleDoesWhatItMayAndTheMastersPassesOn) {
   EXPECT_EQ(Mine().teamName, "");
   me = cassius;
   EXPECT_EQ(Mine().ownerName, "Cassius");
+  Database(folder + "/server").Run("UPDATE clans SET name = 'Ox', sought = 'ox' WHERE id = ?", {clan});
+  EXPECT_EQ(Refused(ModifyClanData{{.teamName = "Ox", .description = "We pull", .isOpen = false}}), "")
+      << "an old, short name may stay";
+  EXPECT_EQ(Refused(ModifyClanData{{.teamName = "Yo"}}), ClanRefusals::NAME_TOO_SHORT);
+  std::string guest = SignIn("Marcus");
+  Ask(JoinClan{clan});
+  me = cassius;
   Ask(LeaveClan{});
+  me = guest;
+  auto letters = Ask(GetOnlineMessages{}).answer.messages;
+  EXPECT_EQ(letters.size(), 1u) << "who waited for an answer has one";
   EXPECT_TRUE(Ask(FindClans{"The Third Legion"}).answer.clans.empty()) << "nobody was left";
 }
 
@@ -188,7 +198,8 @@ TEST_F(ClanMembershipTest, NamesAreOneOfAKindAndWhateverSomebodyTypesStaysAText)
     EXPECT_EQ(Ask(FindClans{kept}).answer.clans.size(), 1u) << kept;
     Ask(LeaveClan{});
   }
-  for (const char* nothing : {" # ", "\u200B\u200B\u200B\u200B"})
+  for (const char* nothing :
+       {" # ", "\u200B\u200B\u200B\u200B", "\u2060\u2060\u2060", "\uFE0F\uFE0F\uFE0F", "\u00AD\uFEFF\u034F"})
     EXPECT_EQ(Refused(CreateClan{{.teamName = nothing}}), ClanRefusals::NAME_TOO_SHORT);
   EXPECT_EQ(Refused(CreateClan{{.teamName = "THE tiber rats"}}), ClanRefusals::NAME_TAKEN);
   CreateClan twice{{.teamName = "Sent twice"}};

@@ -38,7 +38,6 @@ void CheckRank(const ClanBook& book, BackendCall& call, const std::string& playe
 ClanForm Clean(const ClanForm& given) {
   ClanForm form = given;
   form.teamName = CleanLine(ClanBook::WithoutMarks(form.teamName), ClanForm::LONGEST_NAME);
-  if (!CityNameUtils::IsLongEnough(form.teamName)) Refuse(ClanRefusals::NAME_TOO_SHORT);
   form.description = CleanLine(form.description, ClanForm::LONGEST_DESCRIPTION);
   if (form.bannerBase64.size() > LONGEST_BANNER) form.bannerBase64.clear();
   form.minFame = std::max(0, form.minFame);
@@ -46,7 +45,8 @@ ClanForm Clean(const ClanForm& given) {
   return form;
 }
 
-void CheckNameIsFree(BackendCall& call, const std::string& name, const std::string& exceptClan) {
+void CheckName(BackendCall& call, const std::string& name, const std::string& exceptClan) {
+  if (!CityNameUtils::IsLongEnough(name)) Refuse(ClanRefusals::NAME_TOO_SHORT);
   call.data.Each("SELECT 1 FROM clans WHERE sought = ? AND id != ?", {ToLowerCase(name), exceptClan},
                  [](const Database::Row&) { Refuse(ClanRefusals::NAME_TAKEN); });
 }
@@ -55,7 +55,7 @@ MyClanAnswer Create(BackendCall& call, const CreateClan& request) {
   ClanBook book(call);
   if (!book.ClanOf(call.playerId).empty()) Refuse(ClanRefusals::HAS_CLAN);
   ClanForm form = Clean(request.clan);
-  CheckNameIsFree(call, form.teamName, "");
+  CheckName(call, form.teamName, "");
   std::string id = NewGuid().substr(0, 8);
   call.data.Run(
       "INSERT INTO clans (id, name, sought, banner, description, language, isOpen, minFame, founded) "
@@ -70,7 +70,7 @@ MyClanAnswer Modify(BackendCall& call, const ModifyClanData& request) {
   ClanBook book(call);
   std::string clan = MyClan(book, call, ClanRole::ClanMaster);
   ClanForm form = Clean(request.clan);
-  CheckNameIsFree(call, form.teamName, clan);
+  if (form.teamName != book.Read(clan, "", false)->teamName) CheckName(call, form.teamName, clan);
   call.data.Run(
       "UPDATE clans SET name = ?, sought = ?, banner = ?, description = ?, language = ?, isOpen = ?, minFame = ? "
       "WHERE id = ?",
