@@ -162,6 +162,11 @@ TEST_F(ClanWarTest, ClansOfPlayersMeetAndOrdersEndWithWhoeverGaveThem) {
   EXPECT_EQ(Refused(ClanWarsGiveOrder{3}), "") << "who gave the first one leads nobody any more";
   me = general;
   EXPECT_EQ(Refused(ClanWarsGiveOrder{.orderType = ClanWarsGiveOrder::CANCEL}), "");
+
+  me = bert;
+  Ask(LeaveClan{});
+  me = master;
+  EXPECT_EQ(War().state, ClanWarState::Ended) << "nobody is left to fight against";
 }
 
 TEST_F(ClanWarTest, WhoeverPlaysOnWithAnotherAccountFightsOnAndHasWhatHeHasWon) {

@@ -179,6 +179,12 @@ std::vector<std::string> ClanWars::OfficersIn(const ClanWarDetails& war) const {
 }
 
 bool ClanWars::Live(War& war) {
+  const auto& teams = war.details.extraData->teams;
+  int64_t clans = 0;
+  data_.Each("SELECT count(*) FROM clans WHERE id IN (?, ?)", {teams[0].teamId, teams[1].teamId},
+             [&](const Database::Row& row) { clans = row.Integer(0); });
+  if (clans < 2 && now_ < ClanWarRules::EndOf(war.details))  // nobody fights on against a clan that is gone
+    war.details.extraData->endDateInTicks = war.details.timeLeftInTicks = now_.ticks;
   DateTime until = std::min(now_, ClanWarRules::EndOf(war.details));
   bool fights = until > ClanWarRules::FightsBegin(war.details) && until > war.lived;
   std::vector<std::string> persons = fights ? PersonsIn(war.details) : std::vector<std::string>();

@@ -271,6 +271,8 @@ std::string ClanBook::WithoutMarks(const std::string& text) {
 }
 
 void ClanBook::Dissolve(const std::string& clan) {
+  for (const ClanMember& applicant : ApplicantsOf(clan))
+    ClanLetters(data_, now_).Refuse(applicant.playFabPlayerId, clan);
   data_.Run("DELETE FROM clanMates WHERE player IN (SELECT player FROM clanApplications WHERE clan = ?)", {clan});
   for (const char* table : {"clanMembers", "clanApplications", "clanInvitations", "clanChat"})
     data_.Run("DELETE FROM " + std::string(table) + " WHERE clan = ?", {clan});
