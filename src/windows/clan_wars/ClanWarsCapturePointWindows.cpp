@@ -165,9 +165,17 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   amountOfPointsPerSample->text = Signed(int(options.multiplier));
   const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
   rewardImage->icon = token ? token->sprite : "";
-  rewardQuatity->text = Grouped(options.reward.quantity);
-  fameQuatity->text = Grouped(options.clanFameReward);
-  xpQuatity->text = std::to_string(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE);
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  const ClanWarsData* won = ClanWarsManager::Instance->GetClanWarData();
+  const ClanWarsRemoteProperties& numbers = ClanWarsRemoteProperties::Get();
+  auto promise = [](Text& text, const std::string& more, int has, int most) {
+    text.text = has >= most ? Words::Key("_MAX") : Words(more);
+  };
+  promise(*rewardQuatity, Grouped(options.reward.quantity), wars.GetWinningResources(options.reward.type),
+          wars.GetMaxWinningResources(options.reward.type));
+  promise(*fameQuatity, Signed(options.clanFameReward), won ? won->GetWinningFame() : 0, numbers.maxFamePerPlayer);
+  promise(*xpQuatity, Signed(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE), won ? won->GetWinningXP() : 0,
+          numbers.maxXpPerPlayer);
   restrictions_ = options.classRestrictions;
   counters.Resize(int(restrictions_.size()));
   for (size_t i = 0; i < restrictions_.size(); ++i) counters[int(i)].Initialize(restrictions_[i]);
