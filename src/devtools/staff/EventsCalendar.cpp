@@ -22,7 +22,7 @@ struct OnlineOfferDefinition {
   DateTime StartDateTime, EndDateTime;
   TierCategory tier = TierCategory::None;
 };
-using Events = std::vector<SerializableSinglePlayerEvent>;
+using DatedEvents = std::vector<SerializableSinglePlayerEvent>;
 using OnlineOffers = std::vector<OnlineOfferDefinition>;
 
 // Times of day don't count.
@@ -32,7 +32,7 @@ std::vector<Entry> On(DateTime day, std::vector<Entry> all) {
   return all;
 }
 
-std::string TextOf(const Events& events) {
+std::string TextOf(const DatedEvents& events) {
   std::string text;
   for (size_t i = 0; i < events.size(); ++i) text += "SPE";
   return text;
@@ -50,7 +50,7 @@ Panel::Row InfoOf(const SerializableSinglePlayerEvent& event) {
   constexpr std::string_view FOLDER = "Carvalon/EventPosters/";
   if (size_t at = poster.find(FOLDER); at != std::string::npos) poster.erase(at, FOLDER.size());
   Panel::Row row{"SinglePlayerEvent " + event.id + "\n" + poster};
-  if (!On(CurrentGame::ServerTime().Date(), Events{event}).empty())
+  if (!On(CurrentGame::ServerTime().Date(), DatedEvents{event}).empty())
     row.buttons = {
         {"Complete", [] { throw Cheats::Fault{"only who fights in it completes it"}; }, "CompleteEventButton"}};
   return row;
@@ -160,7 +160,7 @@ class Calendar : public Mortal, public std::enable_shared_from_this<Calendar> {
   }
 
   std::shared_ptr<CampaignsManagementScene> campaigns_;
-  Events events_;
+  DatedEvents events_;
   OnlineOffers offers_;
   DateTime cachedMonth_, chosen_;  // the first days of the month that is shown, and of the one to be shown next
 };

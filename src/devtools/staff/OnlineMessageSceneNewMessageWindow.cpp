@@ -5,7 +5,6 @@
 #include "devtools/RecordForm.h"
 #include "devtools/staff/OnlineMessagingMenu.h"
 #include "devtools/staff/Recipe.h"
-#include "devtools/staff/StaffDesk.h"
 #include "engine/base/plain_text.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/gifts/GiftManager.h"
@@ -191,7 +190,6 @@ ChestReward::ChestRewardInfo OnlineMessageSceneNewMessageWindow::GetGiftReward()
 void OnlineMessageSceneNewMessageWindow::CreateAndSaveMessage(const std::string& name) const {
   if (name.empty()) throw Cheats::Fault{"give it a name"};
   OnlineGiftMessageSO from = form_->message;
-  StaffDesk::MustHaveTexts({from.titleKey, from.messageKey, from.sourceKey});
   from.chestReward = GetGiftReward();
   OnlineMessage message = OnlineMessagingMenu::Write(from);
   if (message.messageType != OnlineMessageType::TYPE_GIFT)

@@ -289,11 +289,6 @@ bool IsLink(std::string_view address) {
 }
 }  // namespace
 
-void OnlineMessagingMenu::CheckTexts() const {
-  StaffDesk::MustHaveTexts(
-      {message_->titleKey, message_->descriptionKey, message_->source == SOURCE ? "" : message_->source});
-}
-
 void OnlineMessagingMenu::CheckBody() const {
   if (message_->messageType == OnlineMessageType::TYPE_URL && !IsLink(message_->body))
     throw Cheats::Fault{"write the whole address: \"https://...\""};
@@ -311,7 +306,6 @@ void OnlineMessagingMenu::Preview() const {
   CheckBody();
   auto letter = std::make_shared<OnlineMessage>(Finished());
   letter->id = letterId_;
-  CheckTexts();
   QevWindow::Of<OnlineMessagesAndSocialWindow>().Show(letter);
 }
 
@@ -323,7 +317,6 @@ OnlineMessage OnlineMessagingMenu::Checked() const {
     throw Cheats::Fault{"'Expiration Date' is a past date. You are trying to deliver an expired message."};
   if (message.dateOfExpiry <= message.deliveryDate)
     throw Cheats::Fault{"'Delivery Date is later than Expiration Date. You are trying to deliver an expired message."};
-  CheckTexts();
   CheckBody();
   return message;
 }

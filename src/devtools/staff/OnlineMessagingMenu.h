@@ -35,7 +35,6 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   void TryOut();
   Panel::Row KeepRow();
   Panel::Row DateRow(const char* label, const char* name, DateTime OnlineMessage::*date);
-  void CheckTexts() const;
   std::shared_ptr<OnlineMessage> message_;
   std::shared_ptr<GiftContent> gift_;                    // none: no present belongs to it
   std::shared_ptr<OnlineMessageClanAction> clanAction_;  // likewise

@@ -278,6 +278,7 @@ TEST_F(StaffTest, ALetterGoesToManyAtOnePress) {
     OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
     message.messageTarget = target;
     message.customTargetQuery = "lvl>=1";
+    message.titleKey = "The games begin at eight";  // a title may be words, too
     int sent = 0;
     OnlineMessagesAdminMenu::Open("");
     OnlineMessagingMenu::Send(message, [&] { ++sent; });
