@@ -37,6 +37,7 @@ const char* const RIGHT[] = {
     "Can't download enemy info",
     "Unable to download game data!",
     "The server did not tell its time",
+    "[Internet Connection Checker]",
     "Something wrong downloading userInfo",
     "You can't open this window without seasonEvent Active",
 };
