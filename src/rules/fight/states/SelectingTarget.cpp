@@ -42,10 +42,6 @@ void SelectingTarget::Enter(const FSMParameters& parameters) {
     if (std::exchange(lastTurn_, turn) != turn) ++turnsWithoutBlow_;
     auto choice = HasLostPatience() && A > 0 ? me.MyAI->GetTargetCellDespiteDanger(M, cost)
                                              : me.MyAI->GetTargetCell(M, cost, A == 0, false);
-    bool waits = choice && choice->perfectLocation && A > 0 && !me.DidSomethingOnLastTurnStep &&
-                 me.GetEnemiesInRange(true).empty();
-    // Two who each wait for the other to come nearer would wait for ever.
-    if (std::exchange(hasWaited_, waits) && waits) choice = me.MyAI->GetTargetCellDespiteDanger(M, cost);
     if (!choice || choice->perfectLocation) {
       EnterDone();
       GoToFightingIfPossible(A);

@@ -30,7 +30,6 @@ class SelectingTarget : public CommonFighterState {
   HexCoord selectedPoint_;
   bool pointSelected_ = false;
   bool listening_ = false;
-  bool hasWaited_ = false;  // for enemies to come, in the step before
   int lastTurn_ = -1;
   int turnsWithoutBlow_ = 0;
   std::optional<HexCoord> manualLocation_;
