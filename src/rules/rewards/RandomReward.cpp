@@ -83,29 +83,19 @@ class Resolution {
   Drawn FromTable(GenericLootTable& table, bool reduceChance) {
     if (GenericLootTable::logLootTablesResults)
       Log::Info("Table-Item: {0} Metalevel: {1} Rarity: {2}", table.name, level_, EnumName(options_.rarity));
-    bool decidesRarity = options_.rarity == Rarity::NONE && !table.rarityChances.empty();
-    const RandomItemOptions asked = options_;
-    for (int attempt = 0; attempt < (decidesRarity ? 2 : 1); ++attempt) {
-      options_ = asked;
-      options_.isRandomRarity = attempt == 1;  // settled: any will do now
-      Counts picks;
-      const GenericLootInfo* picked = Draw(table, reduceChance, picks);
-      if (!picked || picked->item.Path().empty()) continue;
-      ++picks[picked->CountedAs()];
-      Drawn drawn = Resolve(picked->item, true);
-      if (!drawn) continue;
-      if (reduceChance)
-        for (auto& [entry, count] : picks) drawn->reductionRegistry[table.name][entry] += count;
-      return drawn;
-    }
-    return nullptr;
+    Counts picks;
+    const GenericLootInfo* picked = Draw(table, reduceChance, picks);
+    if (!picked || picked->item.Path().empty()) return nullptr;
+    ++picks[picked->CountedAs()];
+    Drawn drawn = Resolve(picked->item, true);
+    if (drawn && reduceChance)
+      for (auto& [entry, count] : picks) drawn->reductionRegistry[table.name][entry] += count;
+    return drawn;
   }
 
   // An entry for higher levels only is drawn again, and counts as drawn.
   const GenericLootInfo* Draw(GenericLootTable& table, bool reduceChance, Counts& skipped) {
-    const bool isSettled = options_.isRandomRarity;
     for (int draws = 1;; ++draws) {
-      options_.isRandomRarity = isSettled;
       const GenericLootInfo* picked = table.RandomItem(options_, float(level_), filter_, reduceChance);
       if (!picked || table.GetMetaLevelLimit(*picked) <= float(level_)) return picked;
       if (draws > RandomReward::MAX_LOOPS) {

@@ -13,8 +13,8 @@ struct RandomReward {
   int rolls = 1;
   DESCRIBED(RandomReward)
 
-  // One draw, down through the tables that tables name; none when nothing fits. A table that decides the rarity gives
-  // another one rather than nothing. With reduceChance the top table remembers its pick; those below always do.
+  // One draw, down through the tables that tables name; none when nothing fits. With reduceChance the top table
+  // remembers its pick; those below always do.
   Drawn GetReward(int lootMetaLevel, RandomItemOptions options = {}, const Filter& filter = nullptr,
                   bool reduceChance = true) const;
 
