@@ -5,6 +5,10 @@
 #include "engine/base/numbers.h"
 #include "engine/base/plain_text.h"
 
+namespace {
+std::string WholePercent(float share) { return std::to_string(RoundToEven(share * 100)) + "%"; }
+}  // namespace
+
 DESCRIBE(ConsumableItemDefinition) {
   type.Base<GenericItemDefinition>();
   FIELDS(type, value, valueColor, rarity, lootMetalevel, sellPrice);
@@ -22,17 +26,17 @@ std::string ConsumableItemDefinition::GetLocalizedDescription() const {
   return VeltrinLocalization::Get(itemDescriptionKey, {GetFormattedValue()});
 }
 
-std::string ConsumableHealing::GetFormattedValue() const { return Percent(value); }
+std::string ConsumableHealing::GetFormattedValue() const { return WholePercent(value); }
 std::string ConsumableTraining::GetFormattedValue() const { return "+" + Decimal(value, 1); }
-std::string ConsumableXP::GetFormattedValue() const { return Grouped(int64_t(value)); }
+std::string ConsumableXP::GetFormattedValue() const { return Decimal(value, 1); }
 std::string ConsumableXP::GetLabel() const { return VeltrinLocalization::Get("AMOUNT_OF_XP", {GetFormattedValue()}); }
 
 std::string ConsumableBooster::GetFormattedValue() const {
   switch (boosterType) {
     case BoosterType::HEALING:
-      return Percent(value);
+      return WholePercent(value);
     case BoosterType::XP:
-      return Percent(value - 1);
+      return Decimal((value - 1) * 100, 1) + "%";
     default:
       return "";
   }
