@@ -4,6 +4,7 @@
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
+#include "windows/gladiators/widgets/FighterDetailRow.h"
 #include "windows/looks/CustomizationWindow.h"
 
 namespace {
@@ -81,6 +82,20 @@ TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
   EXPECT_TRUE(CanPress("moreStatsBtn")) << "the page shows him still";
 }
 
+TEST_F(FighterWindowTest, FurtherStatsStandInPlainFiguresBelowTheMainOnes) {
+  Own(FighterTypes::SWORD_SHIELD, "Varro");
+  Press("gladiators");
+  Press("Varro");
+  Press("moreStatsBtn");
+  std::map<std::string, std::string> rows;
+  for (auto* row : World::Get().FindAll<FighterDetailRow>())
+    if (auto texts = row->object->GetAllInChildren<Text>(); texts.size() > 1)
+      rows[texts[0]->text.Get()] = texts[1]->text.Get();
+  EXPECT_EQ(rows["Damage from behind"], "1.25");
+  EXPECT_TRUE(rows["Critical chance"].ends_with('%'));
+  EXPECT_FALSE(rows.contains("Attack"));
+}
+
 TEST_F(FighterWindowTest, AShortTouchTellsWhatAStatMeans) {
   Own(FighterTypes::SWORD_SHIELD, "Varro");
   Press("gladiators");
@@ -140,15 +155,14 @@ TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
   EXPECT_FALSE(Sees("rightBtn")) << "there is nobody to go on to";
 }
 
-TEST_F(FighterWindowTest, ANameLosesWhatPartsNamesInTheSave) {
+TEST_F(FighterWindowTest, ANameIsKeptAsItIsWritten) {
   auto varro = Own(FighterTypes::SPEAR, "Varro");
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("inputName");
   EXPECT_EQ(Do("type \", the Great,\""), "");
   Press("OK");
-  EXPECT_EQ(varro->name.find(','), std::string::npos) << varro->name;
-  EXPECT_NE(varro->name.find("Great"), std::string::npos) << varro->name;
+  EXPECT_NE(varro->name.find(", the Great,"), std::string::npos) << varro->name;
   EXPECT_EQ(Data().GetFightersName(), varro->name);
 }
 

@@ -101,9 +101,8 @@ void FighterDetailView::ShareFighterButton_OnClickEvent(Object&) {
 }
 
 bool FighterDetailView::Rename(FighterData& fighter, const std::string& name) {
-  std::string clean = GladiatorWords::CleanName(name);
-  if (clean.empty() || clean == fighter.name) return false;
-  FighterManager::SetFighterName(fighter, clean);
+  if (name == fighter.name) return false;
+  FighterManager::SetFighterName(fighter, name);
   SaveSoon();
   return true;
 }

@@ -38,13 +38,7 @@ DESCRIBE(FighterDetailView) {
          leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
 }
 
-namespace {
-constexpr StatType MAIN_STATS[] = {StatType::ATTACK, StatType::DEFENSE, StatType::ARMOR,
-                                   StatType::HEALTH, StatType::DAMAGE,  StatType::MOVEMENT_POINTS};
-}  // namespace
-
 void FighterDetailView::OnCreate() {
-  mainStats.Resize(int(std::size(MAIN_STATS)));
   leftBtn->OnClickEvent.Add(this, [this](Object&) { Browse(-1); });
   rightBtn->OnClickEvent.Add(this, [this](Object&) { Browse(1); });
   healBtn->OnClickEvent.Add(this, &FighterDetailView::OnHealTouch);
@@ -122,19 +116,12 @@ void FighterDetailView::ShowGladiator() { parent->InstantiateAndRenderFighter(cu
 
 void FighterDetailView::SetStats(bool animate) {
   stats_ = GladiatorStats::Of(*currentFighter_);
-  auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats_);
-  std::vector<int> now = {stats_->GetPower(false)};
-  powerTxt->text = Grouped(now.front());
-  for (int i = 0; i < mainStats.Count(); ++i) {
-    auto* entry = stats_->GetStat(MAIN_STATS[i]);
-    now.push_back(entry ? entry->GetTotalIntValue() : 0);
-    mainStats[i].Initialize(entry && entry->Stat ? entry->Stat->sprite : "", MAIN_STATS[i], float(now.back()), false);
-    mainStats[i].MarkBonus(bonus.contains(MAIN_STATS[i]));
-  }
+  std::vector<int> now = StatDetail::ShowMain(mainStats, *stats_, FighterStatsSetUp::GetGlobalBonus(*stats_));
+  now.push_back(stats_->GetPower(false));
+  powerTxt->text = Grouped(now.back());
   if (animate && shownStats_.size() == now.size()) {
-    FloatChange(*powerChange, now[0] - shownStats_[0]);
-    for (int i = 0; i < mainStats.Count(); ++i)
-      mainStats[i].ShowChange(now[size_t(i) + 1] - shownStats_[size_t(i) + 1]);
+    FloatChange(*powerChange, now.back() - shownStats_.back());
+    for (int i = 0; i < mainStats.Count(); ++i) mainStats[i].ShowChange(now[size_t(i)] - shownStats_[size_t(i)]);
   }
   shownStats_ = std::move(now);
 }

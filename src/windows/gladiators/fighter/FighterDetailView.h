@@ -30,7 +30,7 @@ class FighterDetailView : public Component {
   void Open(Gladiator fighter);  // a copy: whoever is shown is opened again
   void Close();
   const Gladiator& CurrentFighter() const { return currentFighter_; }
-  static bool Rename(FighterData& fighter, const std::string& name);  // and saves; false for no name
+  static bool Rename(FighterData& fighter, const std::string& name);  // and saves; false for the same name
 
  protected:
   void OnCreate() override;

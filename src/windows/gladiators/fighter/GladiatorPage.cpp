@@ -42,13 +42,6 @@ std::string GladiatorWords::RankAndLevel(int metaLevel) {
   auto level = FighterLevels::GetLevelDataFromMetaLevel(metaLevel);
   return VeltrinLocalization::Get("RANK_AND_LEVEL", {std::to_string(level.rank + 1), std::to_string(level.lvl + 1)});
 }
-std::string GladiatorWords::CleanName(const std::string& name) {
-  std::string clean;
-  for (char c : name)
-    if (c != ',' && (c < 0 || c >= ' ') && c != 127) clean += c;
-  return std::string(Trim(clean));
-}
-
 namespace {
 std::string OutOf(int part, int whole) { return Grouped(part) + " / " + Grouped(whole); }
 
@@ -97,9 +90,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.canSell = !page.isHero && !GladiatorCity::IsTheLast(fighter);
   const bool isTrained = fighter.training >= FighterSettings::Get().maxTraining;
   page.noHealing = fighter.normalizedHealth >= 1 ? VeltrinLocalization::Get("FULLY_HEALED") : page.healing;
-  page.noTraining = page.isHero ? VeltrinLocalization::Get("HEROES_NEED_NO_TRAINING")
-                    : isTrained ? VeltrinLocalization::Get("FULLY_TRAINED")
-                                : page.training;
+  page.noTraining = isTrained ? VeltrinLocalization::Get("FULLY_TRAINED") : page.training;
   page.noGrowth = !page.refusal.empty()    ? page.refusal
                   : !page.learning.empty() ? page.learning
                                            : VeltrinLocalization::Get("NEEDS_EXPERIENCE");

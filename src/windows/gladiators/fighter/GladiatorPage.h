@@ -41,6 +41,4 @@ struct GladiatorStatus {
 namespace GladiatorWords {
 std::string GetGladiatorName(const FighterData& fighter);  // heroes have theirs in every language
 std::string RankAndLevel(int metaLevel);
-// The name as it may be stored: without what parts names in the save.
-std::string CleanName(const std::string& name);
 }  // namespace GladiatorWords

@@ -1,5 +1,7 @@
 #include "windows/gladiators/fighter/MoreInfoView.h"
 
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/ui/image.h"
@@ -18,17 +20,25 @@
 
 DESCRIBE(MoreInfoView) {
   type.Base<Component>();
-  FIELDS(fighterImg, fighterNameTxt, rankTxt, powerText, fighterDescriptionText, rarityStars, detailRowsList,
+  FIELDS(fighterImg, fighterNameTxt, rankTxt, powerText, fighterDescriptionText, rarityStars, mainStats, detailRowsList,
          evolutionBtn);
 }
 
 namespace {
-// Shares read as such, whole numbers as they are, the rest with what counts of it.
+constexpr int PLACES = 2;  // of the figures
+
 std::string Written(StatType type, float value) {
-  bool isShare = type == StatType::CRITICAL_CHANCES || EnumName(type).find("MULTIPLIER") != std::string::npos;
-  if (isShare) return Percent(value);
-  constexpr float EXACT_BELOW = 10;
-  return value < EXACT_BELOW ? Decimal(value, 1) : Grouped(int(value));
+  return type == StatType::CRITICAL_CHANCES ? Decimal(value * 100, PLACES) + "%" : Decimal(value, PLACES);
+}
+// Of the city's statues alone: what a clan gives is no part of the gladiator.
+StatDetail::StatBonus StatueBonus(const FighterStats& stats) {
+  StatDetail::StatBonus bonus;
+  for (auto& base : stats.baseStats)
+    if (float more = base.stat ? CurrentGame::ShownGame()->GetGlobalAccumulatedBonus(BonusTypes::FIGHTER_STATS, true,
+                                                                                     base.stat->name)
+                               : 0)
+      bonus[base.stat->statType] = more;
+  return bonus;
 }
 }  // namespace
 
@@ -62,17 +72,15 @@ void MoreInfoView::Open(const Gladiator& shown) {
   auto stats = GladiatorStats::Of(*fighter);
   powerText->text = Grouped(stats->GetPower(false));
   stats->SetInitiative();
+  StatDetail::ShowMain(mainStats, *stats, StatueBonus(*stats));
   detailRowsList.Clear();
-  detailRowsList.Add().Initialize(fighter->rarity, false);
-  auto bonus = FighterStatsSetUp::GetGlobalBonus(*stats);
+  detailRowsList.Add().Initialize(fighter->rarity, true);
   for (auto& base : stats->baseStats) {
     auto* entry = base.stat ? stats->GetStat(base.stat->statType) : nullptr;
-    if (!entry) continue;
-    StatType type = base.stat->statType;
-    bool isShaded = detailRowsList.Count() % 2 == 1;
-    FighterDetailRow& row = detailRowsList.Add();
-    row.Initialize(StatDetail::NameKey(type), Written(type, entry->GetTotalValue()), isShaded);
-    row.MarkBonus(bonus.contains(type));
+    if (!entry || StatDetail::IsMain(base.stat->statType)) continue;
+    bool isShaded = detailRowsList.Count() % 2 == 0;
+    detailRowsList.Add().Initialize(StatDetail::NameKey(base.stat->statType),
+                                    Written(base.stat->statType, entry->GetTotalValue()), isShaded);
   }
   object->GetInChildren<ScrollView>()->SetOffset(0);
 }

@@ -7,6 +7,7 @@ class FighterDetailRow;
 class FighterWindow;
 class Image;
 class RarityStars;
+class StatDetail;
 class Text;
 
 // Everything about a gladiator in figures, and what it is like.
@@ -30,7 +31,8 @@ class MoreInfoView : public Component {
   Ref<Image> fighterImg;
   Ref<Text> fighterNameTxt, rankTxt, powerText, fighterDescriptionText;
   Ref<RarityStars> rarityStars;
-  RowList<FighterDetailRow> detailRowsList;
+  RowList<StatDetail> mainStats;
+  RowList<FighterDetailRow> detailRowsList;  // of the other stats
   Ref<VeltrinButton> evolutionBtn;
   Gladiator fighter;
 };

@@ -22,4 +22,3 @@ void FighterDetailRow::Initialize(Rarity rarity, bool showBg) {
   Show("_RARITY", true, showBg);
   starsImgs->SetRarity(rarity);
 }
-void FighterDetailRow::MarkBonus(bool hasBonus) { infoValueTxt->tone = hasBonus ? Tone::Bonus : Tone::Plain; }

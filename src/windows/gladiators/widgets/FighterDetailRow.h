@@ -11,7 +11,6 @@ class FighterDetailRow : public Component {
   DESCRIBED_CLASS(FighterDetailRow)
   void Initialize(const std::string& infoKey, const std::string& value, bool showBg);
   void Initialize(Rarity rarity, bool showBg);
-  void MarkBonus(bool hasBonus);  // of the city
 
  private:
   void Show(const std::string& infoKey, bool hasStars, bool showBg);

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/text.h"
+#include "rules/fight/stats/FighterStats.h"
 #include "rules/items/EquipableItemDefinition.h"
 #include "rules/items/effects/FighterStatSO.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
@@ -15,6 +16,11 @@ DESCRIBE(StatDetail) {
   FIELDS(statImg, statTxt, valueTxt, bonusText, change, what);
 }
 
+namespace {
+constexpr StatType MAIN_STATS[] = {StatType::ATTACK, StatType::DEFENSE, StatType::ARMOR,
+                                   StatType::HEALTH, StatType::DAMAGE,  StatType::MOVEMENT_POINTS};
+}  // namespace
+
 void StatDetail::Initialize(const std::string& sprite, StatType type, float newValue, bool showPercentage) {
   statType = type;
   value = newValue;
@@ -23,10 +29,30 @@ void StatDetail::Initialize(const std::string& sprite, StatType type, float newV
   what->titleKey = NameKey(type);
   what->descriptionKey = NameKey(type) + "_WHAT";
   what->tooltipEnabled = LocalizationManager::getInstance().Find(what->descriptionKey);  // others say it by their name
-  valueTxt->text = showPercentage ? Percent(value - 1) : Grouped(int(value));
+  valueTxt->text = showPercentage ? std::to_string(Shown(value, true)) + " %" : Grouped(Shown(value, false));
   for (const Ref<Text>& text : {statTxt, valueTxt}) text->object->SetActive(true);
   statImg->object->SetActive(true);
   bonusText->object->SetActive(false);
+}
+
+int StatDetail::Shown(float value, bool showPercentage) {
+  constexpr float ROUNDING = 1e-3f;  // of factors such as 1.15
+  return int((showPercentage ? (value - 1) * 100 : value) + ROUNDING);
+}
+
+bool StatDetail::IsMain(StatType type) {
+  return std::find(std::begin(MAIN_STATS), std::end(MAIN_STATS), type) != std::end(MAIN_STATS);
+}
+
+std::vector<int> StatDetail::ShowMain(RowList<StatDetail>& rows, FighterStats& stats, const StatBonus& bonus) {
+  std::vector<int> shown;
+  rows.Show(MAIN_STATS, [&](StatDetail& row, StatType type) {
+    auto* entry = stats.GetStat(type);
+    shown.push_back(entry ? entry->GetTotalIntValue() : 0);
+    row.Initialize(entry && entry->Stat ? entry->Stat->sprite : "", type, float(shown.back()), false);
+    row.MarkBonus(bonus.contains(type));
+  });
+  return shown;
 }
 
 void StatDetail::Initialize(const EquipableItemDefinition& item) {

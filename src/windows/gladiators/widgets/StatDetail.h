@@ -1,8 +1,9 @@
 #pragma once
 #include "data/enums/StatType.h"
 #include "engine/base/ordered_map.h"
-#include "engine/world/component.h"
+#include "engine/ui/rows.h"
 
+class FighterStats;
 class GeneralTitleAndDescriptionTooltipButton;
 class Image;
 class Text;
@@ -21,6 +22,10 @@ class StatDetail : public Component {
   void MarkBonus(bool hasBonus);  // by the value's colour alone
   // A figure that rises or falls from the value and fades.
   void ShowChange(int difference);
+  // The six main stats, those with a bonus marked. Answers what they show.
+  static std::vector<int> ShowMain(RowList<StatDetail>& rows, FighterStats& stats, const StatBonus& bonus);
+  static bool IsMain(StatType type);
+  static int Shown(float value, bool showPercentage);  // whole points, or whole percents that a factor adds
   static std::string NameKey(StatType type) { return "STAT_" + EnumName(type); }
 
  private:

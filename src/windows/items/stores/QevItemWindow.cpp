@@ -21,10 +21,8 @@ DESCRIBE(QevItemWindow) {
 }
 
 namespace {
-// As a row shows it: percents of a factor, or whole points.
 int Shown(const SerializableFighterStatModifier& stat, int level) {
-  float value = stat.GetValue(level);
-  return int(std::floor((stat.isAdditive ? value : (value - 1) * 100) + 1e-3f));
+  return StatDetail::Shown(stat.GetValue(level), !stat.isAdditive);
 }
 std::vector<const SerializableFighterStatModifier*> StatsOf(const EquipableItemDefinition& kind) {
   std::vector<const SerializableFighterStatModifier*> stats;
