@@ -93,7 +93,7 @@ TEST(GameData, StrengthIsThatOfTheBestThreeRoundedToEven) {
   EXPECT_EQ(game.fighters.size(), 4u) << "nobody twice";
 }
 
-TEST(GameData, WhenTooManyRewardsWaitTheOldestShareAChestAndNothingIsLost) {
+TEST(GameData, WhenTooManyRewardsWaitTheOldestGoButNothingThatWasPaidFor) {
   GameData game;
   std::vector<bool> events;
   Scope scope;
@@ -102,18 +102,14 @@ TEST(GameData, WhenTooManyRewardsWaitTheOldestShareAChestAndNothingIsLost) {
     auto bundle = std::make_shared<SaveableRegistry>();
     bundle->id = id;
     bundle->isAGift = gift;
-    auto gold = std::make_shared<RewardCollection>();
-    gold->quantity = 10;
-    bundle->saveableRewards["ResourceReward"]["Gold Reward"] = gold;
+    bundle->isPayment = id == "0";
     game.StorePendingReward(bundle, true);
     return bundle;
   };
   for (int i = 0; i < 100; ++i) store(std::to_string(i), false), store("gift " + std::to_string(i), true);
   EXPECT_EQ(game.pendingRewards.size(), 99u);
-  auto goldIn = [](auto& bundle) { return bundle->saveableRewards["ResourceReward"]["Gold Reward"]->quantity; };
-  EXPECT_EQ(goldIn(game.pendingRewards[0]), 20);
-  EXPECT_EQ(goldIn(game.pendingRewards[1]), 10);
-  for (const char* old : {"0", "1"}) EXPECT_FALSE(game.IsRewardRegistryAlreadyStored(old, false));
+  EXPECT_EQ(game.pendingRewards[0]->id, "0");
+  EXPECT_EQ(game.pendingRewards[1]->id, "2");
   EXPECT_EQ(game.pendingRewardsFromGifts.size(), 100u);
   store("50", false)->msg = "again";
   EXPECT_EQ(game.pendingRewards[49]->msg, "again") << "in its old place";

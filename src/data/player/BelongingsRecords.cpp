@@ -85,42 +85,11 @@ void BelongingsRecords::RemoveRewardsReigstry(const std::string& id, bool isAGif
   OnPendingRewardsModified(true);
 }
 
-namespace {
-using Bundle = BelongingsRecords::Bundle;
-
-// Both in one chest, with an id of its own: whoever still looks at one of the two can't take it as well.
-Bundle PutTogether(const SaveableRegistry& one, const SaveableRegistry& other) {
-  auto both = std::make_shared<SaveableRegistry>();
-  both->id = NewGuid();
-  both->isPayment = one.isPayment;
-  both->chestPath = one.chestPath;
-  for (const SaveableRegistry* from : {&one, &other})
-    for (auto& [type, lines] : from->saveableRewards)
-      for (auto& [path, line] : lines) {
-        if (line->alreadyClaimed) continue;
-        auto& stored = both->saveableRewards[type][path];
-        if (!stored) {
-          stored = std::make_shared<RewardCollection>(*line);
-          continue;
-        }
-        stored->quantity = int(std::min<int64_t>(int64_t(stored->quantity) + line->quantity, INT32_MAX));
-        stored->rarity = std::max(stored->rarity, line->rarity);
-      }
-  return both;
-}
-}  // namespace
-
-// The oldest two of a kind become one: what was paid for stays apart from what was not.
+// The oldest go first, but nothing that was paid for.
 void BelongingsRecords::LimitPendingRewards() {
-  if (!m_limitRewards || int(pendingRewards.size()) <= MAX_PENDING_REWARDS) return;
-  while (int(pendingRewards.size()) > MAX_PENDING_REWARDS) {
-    auto first = pendingRewards.begin(), newest = pendingRewards.end() - 1;
-    auto isLikeFirst = [&](const Bundle& bundle) { return bundle->isPayment == (*first)->isPayment; };
-    auto second = std::find_if(first + 1, newest, isLikeFirst);
-    if (second == newest) second = ++first + 1;  // the first was the only one of its kind
-    *first = PutTogether(**first, **second);
-    pendingRewards.erase(second);
-  }
+  int surplus = int(pendingRewards.size()) - MAX_PENDING_REWARDS;
+  if (!m_limitRewards || surplus <= 0) return;
+  std::erase_if(pendingRewards, [&](const Bundle& bundle) { return !bundle->isPayment && surplus-- > 0; });
   TriggerRewardsModified();
 }
 

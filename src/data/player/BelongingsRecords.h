@@ -71,7 +71,7 @@ struct BelongingsRecords {
   bool IsRewardRegistryAlreadyStored(const std::string& id, bool isAGift) const;
   Bundle GetFirstPendingReward(bool isAGift) const;  // none when nothing waits
   void RemoveRewardsReigstry(const std::string& id, bool isAGift);
-  void LimitPendingRewards();  // too many become fewer that hold more
+  void LimitPendingRewards();
   void ClearAllPendingRewards();
   void TriggerRewardsModified() { OnPendingRewardsModified(false); }
 

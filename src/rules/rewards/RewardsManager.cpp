@@ -12,11 +12,7 @@ RewardsManager::Bundle Live(const std::shared_ptr<SaveableRegistry>& saved) {
 }  // namespace
 
 RewardsManager::Bundle RewardsManager::GetFirstPendingReward(bool isAGift) {
-  if (!CurrentGame::gameData) return nullptr;
-  const GameData& game = *CurrentGame::gameData;
-  for (const auto& saved : isAGift ? game.pendingRewardsFromGifts : game.pendingRewards)
-    if (Bundle waiting = Live(saved); waiting->HasRoomForSome()) return waiting;
-  return Live(game.GetFirstPendingReward(isAGift));
+  return CurrentGame::gameData ? Live(CurrentGame::gameData->GetFirstPendingReward(isAGift)) : nullptr;
 }
 
 RewardsManager::Bundle RewardsManager::GetPendingReward(const std::string& id, bool isAGift) {
@@ -45,10 +41,10 @@ bool RewardsManager::Give(RewardsRegistry& rewards, const std::string& context, 
   }
   // What is given and what waits on change together: no save comes between.
   rewards.TryToClaimAllRewards(context, force, source);
-  if (!rewards.IsClaimed())
-    rewards.StoreInPendingRewards(true);
-  else if (waits)
-    game.RemoveRewardsReigstry(rewards.id, rewards.isAGift);
+  if (waits) game.RemoveRewardsReigstry(rewards.id, rewards.isAGift);
+  if (rewards.IsClaimed()) return true;
+  rewards.id.clear();  // what has no room waits behind all others, so that they can be opened
+  rewards.StoreInPendingRewards(true);
   return true;
 }
 

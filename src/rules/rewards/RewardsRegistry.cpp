@@ -130,11 +130,6 @@ std::vector<std::string> RewardsRegistry::StoresInNeed() const {
   return stores;
 }
 
-bool RewardsRegistry::HasRoomForSome() const {
-  return std::any_of(lines_.begin(), lines_.end(),
-                     [](const Line& line) { return !line->alreadyClaimed && line->CanApplyReward(true).empty(); });
-}
-
 RewardsRegistry RewardsRegistry::TryToClaimAllRewards(const std::string& context, bool force, Object* source) {
   RewardsRegistry kept;
   kept.isAGift = isAGift;

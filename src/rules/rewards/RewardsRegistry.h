@@ -39,7 +39,6 @@ class RewardsRegistry : public RewardsBundle {
   // What the player must be told before claiming: lines for which there is no room, counted together.
   std::vector<std::string> CheckApplyRewardErrors() const;
   std::vector<std::string> StoresInNeed() const;  // buildings that would make room for them
-  bool HasRoomForSome() const;                    // something of it can be taken now
   // Gives all that can be given, the rarest first. What can't stays in this bundle; lines that ask to be kept for later
   // come back as one as well. Whoever claims a bundle that waits in the saved game uses RewardsManager.
   RewardsRegistry TryToClaimAllRewards(const std::string& context, bool force, Object* source = nullptr);

@@ -30,11 +30,9 @@ void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback cla
   std::string lines = VeltrinLocalization::Get("REWARDS_WAIT") + "\n";
   if (!stores.empty()) lines += VeltrinLocalization::Get("MAKE_ROOM", {stores}) + "\n";
   lines += reasons;
-  yesButton->object->SetActive(rewards.HasRoomForSome());
   YesNoWindow::Open(std::move(claimResultCallback), "", lines, false);
 }
 
 void ApplyRewardsErrorsWindow::Open(const Refusal& noRoom, Callback callback) {
-  yesButton->object->SetActive(true);
   YesNoWindow::Open(std::move(callback), "", noRoom.Text(), false);
 }

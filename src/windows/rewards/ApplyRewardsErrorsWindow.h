@@ -3,7 +3,7 @@
 #include "rules/rewards/RewardsRegistry.h"
 #include "windows/common/popups/YesNoWindow.h"
 
-// Tells what has no room and what would make some, and asks whether to take what fits, when anything does.
+// Tells what has no room and what would make some, and asks whether to take what fits.
 class ApplyRewardsErrorsWindow : public YesNoWindow {
  public:
   DESCRIBED_CLASS(ApplyRewardsErrorsWindow)

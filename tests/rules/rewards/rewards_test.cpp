@@ -83,11 +83,10 @@ TEST_F(RewardsTest, WhatHasNoRoomKeepsNothingElseBack) {
   Bundle("Gold Reward 10").StoreInPendingRewards(true);
   EXPECT_EQ(RewardsManager::GetFirstPendingReward()->StoresInNeed(), std::vector<std::string>{"GoldWarehouse"});
   Bundle("Wood Reward 10").StoreInPendingRewards(true);
-  auto next = RewardsManager::GetFirstPendingReward();
-  EXPECT_TRUE(next->HasRoomForSome());
-  EXPECT_TRUE(RewardsManager::Claim(*next, "Test", true));
+  for (int i = 0; i < 2; ++i)
+    EXPECT_TRUE(RewardsManager::Claim(*RewardsManager::GetFirstPendingReward(), "Test", true));
   EXPECT_EQ(Held("WOOD"), 10);
-  EXPECT_FALSE(RewardsManager::GetFirstPendingReward()->HasRoomForSome()) << "the gold waits on";
+  EXPECT_EQ(RewardsManager::CountPendingRewards(), 1) << "the gold waits on";
 }
 
 TEST_F(RewardsTest, ABundleIsGivenOnceHoweverManyWindowsShowIt) {

@@ -73,7 +73,7 @@ TEST_F(RewardWindowsTest, WhatIsNotTakenNowWaitsAndIsGivenOnce) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
 }
 
-TEST_F(RewardWindowsTest, WhatIsPutTogetherWhileItIsLookedAtIsNotThereTwice) {
+TEST_F(RewardWindowsTest, WhatGoesWhileItIsLookedAtIsNotGiven) {
   auto count = [] {
     int statues = 0;
     for (auto& waiting : CurrentGame::gameData->pendingRewards)
@@ -88,9 +88,8 @@ TEST_F(RewardWindowsTest, WhatIsPutTogetherWhileItIsLookedAtIsNotThereTwice) {
   Wait(1.5f);
   Tap({640, 300});
   Wait(1);
-  EXPECT_EQ(count(), 2 * (MOST + 1));
   Press("claimBtn");
-  EXPECT_EQ(count(), 2 * (MOST + 1));
+  EXPECT_EQ(count(), 2 * MOST);
   EXPECT_EQ(RewardsManager::CountPendingRewards(), MOST);
 }
 }  // namespace
