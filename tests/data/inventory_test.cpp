@@ -36,17 +36,6 @@ TEST_F(InventoryTest, WhatFindsNoSlotWaitsAndMovesUpOldestFirst) {
   EXPECT_TRUE(armory.recoverItems.empty());
 }
 
-TEST_F(InventoryTest, WhatWaitsMovesIntoNewSlots) {
-  Add(armory, "sword"), Add(armory, "sword");
-  auto first = Add(armory, "helmet"), second = Add(armory, "sword");
-  armory.AddSlots(1);
-  EXPECT_EQ(armory.standardInventory[2]->itemData, first);
-  armory.AddSlots(2);
-  EXPECT_EQ(armory.standardInventory[3]->itemData, second);
-  EXPECT_TRUE(armory.overflowItems.empty());
-  EXPECT_EQ(armory.GetFreeSlotsCount(SlotType::Generic), 1);
-}
-
 TEST_F(InventoryTest, AnItemOfTheOverflowCanBeRemovedById) {
   Add(armory, "sword"), Add(armory, "sword");
   auto waiting = Add(armory, "sword");

@@ -24,9 +24,6 @@ void Inventory<T>::Init(const std::vector<std::pair<SlotType, int>>& startingSlo
 template <class T>
 void Inventory<T>::AddSlots(SlotType type, int quantity) {
   for (int i = 0; i < quantity; ++i) standardInventory.push_back(std::make_shared<Slot>(type));
-  if (!overflowEnabled) return;
-  for (const SlotPtr& slot : standardInventory)
-    if (!slot->itemData) TryResolveOverflow(*slot);
 }
 
 template <class T>

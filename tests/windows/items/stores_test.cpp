@@ -39,6 +39,15 @@ TEST_F(StoresTest, PlacesThatALaterLevelOpensTellWhich) {
   EXPECT_TRUE(StoreShelf::EmptyPlaces(armory, armory.GetMaxLevelCapacity()).empty());
 }
 
+TEST_F(StoresTest, WhatHadNoRoomMovesInAsTheStoreGrows) {
+  while (game->armory.GetFreeSlotsCount(SlotType::Generic) > 0) Own(AnyWeapon());
+  auto waiting = Own(AnyWeapon());
+  ASSERT_EQ(game->armory.GetAllOverflowItems(), std::vector{waiting});
+  Open<Armory>("Armory");
+  EXPECT_TRUE(game->armory.GetAllOverflowItems().empty());
+  EXPECT_TRUE(game->armory.FindSlot(waiting));
+}
+
 TEST_F(StoresTest, EquipmentIsSoldAndHadBackForTheSameGold) {
   Open<Armory>("Armory");
   auto item = Own(AnyWeapon());

@@ -41,10 +41,16 @@ int ArmoryTaskProperty::GetPresentSlots() const {
                                  : game->armory.standardInventory.size());
 }
 void ArmoryTaskProperty::AddSlots(int slots) const {
+  // What had no room moves in, or the city would go on telling of it.
+  auto enlarge = [slots](auto& inventory) {
+    inventory.AddSlots(slots);
+    for (auto& slot : inventory.standardInventory)
+      if (!slot->itemData) inventory.TryResolveOverflow(*slot);
+  };
   if (isConsumableStorage)
-    CurrentGame::gameData->AddConsumableSlots(slots);
+    enlarge(CurrentGame::gameData->inventoryConsumable);
   else
-    CurrentGame::gameData->AddArmorySlots(slots);
+    enlarge(CurrentGame::gameData->armory);
 }
 
 void ArmoryTaskProperty::DoTaskAction(Veltrin::TaskManaging::Task& task) {
