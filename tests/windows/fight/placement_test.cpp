@@ -115,7 +115,7 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   ASSERT_EQ(Placed(), 3);
   EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
   Do("press \"" + NameOf(3) + "\"");
-  EXPECT_EQ(Do("see \"No room for more of this class\""), "");
+  EXPECT_EQ(Do("see \"No more room in the team\""), "");
   Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
   EXPECT_EQ(Placed(), 2);
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);
