@@ -70,7 +70,7 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
        "15% of the blows against you also hurt the attacker, for 50% of the damage."},
       {"Passive/_LooseHealthWhenAllyDiesPassiveSkill", "For every friend who falls: health -20%."},
       {"Passive/Vizudazod SecondWindPassiveSkill",
-       "10% of your blows also give you a second wind: 4% of full health each turn, for 3 turns."}};
+       "10% of your blows from the front also give you a second wind: 4% of full health each turn, for 3 turns."}};
   for (auto& [path, text] : described)
     EXPECT_EQ(Assets::Load<SkillScriptableObject>("Skills/" + path)->GetLocalizedDescriptionWithValues(0), text);
   // Whoever gains a level in a skill gains something. A banner's aura grows with it.
