@@ -50,16 +50,6 @@ class FighterManagerTest : public testing::Test {
   Log::Capture log;
 };
 
-TEST_F(FighterManagerTest, NobodyAtHomeBearsARecruitsFirstName) {
-  std::set<std::string> names;
-  for (int i = 0; i < 12; ++i) {
-    auto recruit = manager.recruits.GetRandomStatueFighter(statue, 15);
-    ASSERT_TRUE(recruit);
-    EXPECT_TRUE(names.insert(recruit->name.substr(0, recruit->name.find(' '))).second) << recruit->name;
-    CurrentGame::gameData->AddFighter(recruit);
-  }
-}
-
 TEST_F(FighterManagerTest, WomenBearTheirFamilysNameInItsOwnForm) {
   for (int i = 0; i < 100; ++i) {
     EXPECT_TRUE(FighterClasses::GetRandomName(true).ends_with("a"));

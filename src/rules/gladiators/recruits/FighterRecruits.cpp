@@ -26,20 +26,6 @@ Rarity NearestRarity(const CharacterInfo& look, Rarity wanted) {
   }
   return nearest == Rarity::NONE ? highest : nearest;
 }
-
-// Cards show first names only, so a newcomer has one that nobody at home bears, while there are any.
-std::string NewName(bool isFemale) {
-  constexpr int TRIES = 50;
-  auto first = [](const std::string& name) { return name.substr(0, name.find(' ')); };
-  auto isTaken = [&](const std::string& name) {
-    if (!CurrentGame::gameData) return false;
-    auto& home = CurrentGame::gameData->fighters;
-    return std::any_of(home.begin(), home.end(), [&](auto& other) { return first(other->name) == first(name); });
-  };
-  std::string name = FighterClasses::GetRandomName(isFemale);
-  for (int i = 0; i < TRIES && isTaken(name); ++i) name = FighterClasses::GetRandomName(isFemale);
-  return name;
-}
 }  // namespace
 
 std::shared_ptr<FighterData> FighterRecruits::GetRandomStatueFighter(const StatueContents& statue, int hqLevel) {
@@ -61,7 +47,6 @@ std::shared_ptr<FighterData> FighterRecruits::GetRandomStatueFighter(const Statu
   fighter->visualPrefab = look->visualPrefab;
   fighter->cityPrefab = look->cityPrefab;
   fighter->combatPrefab = look->combatPrefab;
-  fighter->name = NewName(look->isFemale);
   skills_.GenerateFighterFixedSkills(*fighter);
   customization_.RandomCustomizationForFighterData(*fighter, {.forceDefaultWeapons = !statue.equipedStatue,
                                                               .removeVisualPrefabsBecauseOfRarity = true,
