@@ -10,6 +10,7 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "services/Backend.h"
 #include "services/Services.h"
+#include "services/UnderWay.h"
 
 Event<> Clan::OnChanged;
 
@@ -27,10 +28,15 @@ void TellFailure(const char* event, const BackendError& error) {
                                  {"OwnerId", clan.ownerId}});
 }
 
+UnderWay requestRunning;
+
 // Sends what answers with the player's clan.
 template <class Request>
 void AskAboutMine(const Request& request, const Clan::Done& answer, const char* failure) {
+  constexpr bool IS_DEED = !std::is_same_v<Request, GetMyClan>;
+  if (IS_DEED) requestRunning.Begin();
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
+    if (IS_DEED) requestRunning.End();
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
     if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), Clan::HearRefusal(result.error));
@@ -60,6 +66,7 @@ void KeepInSave(const ClanInfoData* clan) {
 }  // namespace
 
 const ClanMember* Clan::CurrentMember() { return current ? current->FindMember(CurrentGame::UserId()) : nullptr; }
+bool Clan::IsRequestRunning() { return bool(requestRunning); }
 bool Clan::IsOfficer() {
   const ClanMember* me = CurrentMember();
   return me && me->role >= ClanRole::General;

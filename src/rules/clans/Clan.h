@@ -22,6 +22,7 @@ class Clan {
   static bool IsOfficer();
   static bool IsMaster();
   static void SetCurrent(std::optional<ClanInfoData> clan);  // its name and banner go into the saved game
+  static bool IsRequestRunning();                            // what he wants of a clan is with the server
   static Event<> OnChanged;                                  // it is another one, or no longer the same
 
   // Levels count from 0.

@@ -14,6 +14,7 @@ DESCRIBE(DropdownChangerValueWithArrows) {
 DESCRIBE(ClanFormFields) {
   type.Base<Component>();
   FIELDS(nameInput, descriptionInput, permissionDropdown, minFameDropdown, languageDropdown, flag, editFlagButton);
+  FIELDS(minFames, languages);
 }
 
 void DropdownChangerValueWithArrows::OnCreate() {
@@ -31,34 +32,36 @@ void DropdownChangerValueWithArrows::Step(int by) {
   OnChanged.Raise(index);
 }
 
-int ClanFormFields::GetFameDropdownValue(int minFame) {
-  auto found = std::find(std::begin(MIN_FAMES), std::end(MIN_FAMES), minFame);
-  return found == std::end(MIN_FAMES) ? 0 : int(found - std::begin(MIN_FAMES));
+template <class T>
+static int PlaceOf(const std::vector<T>& choices, const T& value) {
+  auto found = std::ranges::find(choices, value);
+  return found == choices.end() ? 0 : int(found - choices.begin());
 }
-
-int ClanFormFields::GetLanguageDropdownValue(const std::string& code) {
-  auto found = std::find_if(std::begin(LANGUAGES), std::end(LANGUAGES), [&](auto& l) { return l.code == code; });
-  return found == std::end(LANGUAGES) ? 0 : int(found - std::begin(LANGUAGES));
-}
+int ClanFormFields::GetFameDropdownValue(int minFame) const { return PlaceOf(minFames, minFame); }
+int ClanFormFields::GetLanguageDropdownValue(const std::string& code) const { return PlaceOf(languages, code); }
 
 void ClanFormFields::OnCreate() {
   for (TextField* input : {nameInput.Get(), descriptionInput.Get()})
     input->onChange.Add(this, [this](const std::string&) { onChange.Raise(); });
   editFlagButton->OnClickEvent.Add(this, &ClanFormFields::OnClickEditFlagButtonClicked);
   permissionDropdown->SetOptions({Words::Key("_CLAN_PERMISSION_ANYONE"), Words::Key("_CLAN_PERMISSION_REQUIRED")});
-  std::vector<Words> fames{Words::Key("CLAN_MIN_FAME_NONE")}, languages;
-  for (int fame : MIN_FAMES)
-    if (fame > 0) fames.push_back(Grouped(fame));
-  for (const GameLanguage& language : LANGUAGES) languages.push_back(Words::Key("_" + std::string(language.name)));
+  std::vector<Words> fames, names;
+  for (int fame : minFames) fames.push_back(fame > 0 ? Words(Grouped(fame)) : Words::Key("CLAN_MIN_FAME_NONE"));
+  if (languages.empty())
+    for (const GameLanguage& language : LANGUAGES) languages.push_back(language.code);
+  for (const std::string& code : languages) {
+    auto known = std::ranges::find(LANGUAGES, code, &GameLanguage::code);
+    names.push_back(Words::Key(code.empty() ? "CLAN_LANGUAGE_ANY" : "_" + std::string(known->name)));
+  }
   minFameDropdown->SetOptions(std::move(fames));
-  languageDropdown->SetOptions(std::move(languages));
+  languageDropdown->SetOptions(std::move(names));
 }
 
 void ClanFormFields::Show() {
   const ClanInfoData* clan = Clan::Current();
   Fill(clan ? ClanForm::Of(*clan)
             : ClanForm{.bannerBase64 = UIClan::GetDefaultBanner(),
-                       .language = ClanInfoData::LanguageOf(Language::Code())});
+                       .language = languages.front().empty() ? "" : ClanInfoData::LanguageOf(Language::Code())});
 }
 
 void ClanFormFields::Fill(const ClanForm& form) {
@@ -77,8 +80,8 @@ ClanForm ClanFormFields::Read() const {
           descriptionInput->Get(),
           bannerBase64,
           permissionDropdown->Index() == 0,
-          MIN_FAMES[minFameDropdown->Index()],
-          LANGUAGES[languageDropdown->Index()].code};
+          minFames[size_t(minFameDropdown->Index())],
+          languages[size_t(languageDropdown->Index())]};
 }
 
 bool ClanFormFields::IsNamed() const { return !Trim(nameInput->Get()).empty(); }

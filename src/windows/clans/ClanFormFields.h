@@ -30,13 +30,12 @@ class DropdownChangerValueWithArrows : public Component {
 // What its master decides about a clan, or whoever founds one.
 class ClanFormFields : public Component {
  public:
-  static constexpr int MIN_FAMES[] = {0, 400, 800, 1500, 3000, 6000, 10000, 18000};
   static constexpr GameLanguage LANGUAGES[] = {
       {"ENGLISH", "EN"}, {"FRENCH", "FR"},  {"GERMAN", "DE"},  {"SPANISH", "ES"},  {"PORTUGUESE", "PT"},
       {"ITALIAN", "IT"}, {"DUTCH", "NL"},   {"RUSSIAN", "RU"}, {"JAPANESE", "JA"}, {"CHINESE", "CH"},
       {"KOREAN", "KO"},  {"TURKISH", "TK"}, {"ARABIC", "AR"},  {"PERSIAN", "FA"}};
-  static int GetFameDropdownValue(int minFame);
-  static int GetLanguageDropdownValue(const std::string& code);  // the first where it has none
+  std::vector<int> minFames{0, 400, 800, 1500, 3000, 6000, 10000, 18000};
+  std::vector<std::string> languages;  // their codes, an empty one for any; none: all
 
   Event<> onChange;            // of what he writes
   Event<Object&> onNewBanner;  // of a clan that is there already; the button that led to the editor
@@ -50,6 +49,8 @@ class ClanFormFields : public Component {
   void OnCreate() override;
 
  private:
+  int GetFameDropdownValue(int minFame) const;  // the first where there is none
+  int GetLanguageDropdownValue(const std::string& code) const;
   void Fill(const ClanForm& form);
   void OnClickEditFlagButtonClicked(Object& pressed);
   Ref<TextField> nameInput, descriptionInput;

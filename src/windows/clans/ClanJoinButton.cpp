@@ -9,7 +9,10 @@
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
-DESCRIBE(ClanJoinButton) { type.Base<Component>(); }
+DESCRIBE(ClanJoinButton) {
+  type.Base<Component>();
+  FIELDS(saysMore);
+}
 
 using JoinState = ClanJoinButton::joinButtonStates;
 
@@ -42,10 +45,14 @@ void ClanJoinButton::Show() {
   Button& button = *Get<Button>();
   button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"
-                            : clanData.LetsIn()                ? "_CLAN_JOIN_BUTTON"
+                            : clanData.LetsIn() || !saysMore   ? "_CLAN_JOIN_BUTTON"
                                                                : "_CLAN_SEND_REQUEST_BUTTON");
   bool isInviting =
       joinState == JoinState::JOIN || joinState == JoinState::SENDREQUEST || joinState == JoinState::YOURCLAN;
+  if (!saysMore) {
+    bool isRefused = joinState == JoinState::PENDING || joinState == JoinState::NOTREQUIREMENTS;
+    Get<VeltrinButton>()->SetInteractable(!isRefused);
+  }
   button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 

@@ -6,6 +6,7 @@
 class ClanJoinButton : public Component {
  public:
   enum class joinButtonStates { JOIN, SENDREQUEST, NOTREQUIREMENTS, PENDING, YOURCLAN, HASCLAN, FULL };
+  bool saysMore = true;  // what a press would do, and to a press why not; otherwise it only takes one or none
   DESCRIBED_CLASS(ClanJoinButton)
   void Initialize(const ClanInfoData& clan);
   static joinButtonStates StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame);

@@ -2,6 +2,7 @@
 
 #include "engine/base/figures.h"
 #include "windows/clans/ClanWindow.h"
+#include "windows/clans/UIClanOverview.h"
 
 DESCRIBE(ClanLevelTooltip) {
   type.Base<QevTooltip>();
@@ -14,6 +15,7 @@ DESCRIBE(ClanFameTooltip) {
 
 namespace {
 const ClanInfoData* ShownAt(const Object& target) {
+  if (const auto* clan = target.GetInParents<UIClanOverview>()) return &clan->Shown();
   const auto* window = target.GetInParents<ClanWindow>();
   return window ? window->Shown() : nullptr;
 }

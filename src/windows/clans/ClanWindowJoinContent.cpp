@@ -11,9 +11,8 @@
 #include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
-  type.Base<Component>();
-  FIELDS(clanName, clanFame, clanMembers, kindOfClan, clanBanner, joinButton, clanMasterName, clanPrestige, prestige);
-  FIELDS(description);
+  type.Base<UIClanOverview>();
+  FIELDS(clanName, kindOfClan, joinButton);
 }
 DESCRIBE(ClanSeasonPrizeRow) {
   type.Base<Component>();
@@ -28,29 +27,11 @@ DESCRIBE(ClanWindowJoinContent) {
   FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, season, rows, heading);
 }
 
-void ClanWindowJoinClanTemplate::OnCreate() {
-  if (auto* button = Get<VeltrinButton>())
-    button->OnClickEvent.Add(this, &ClanWindowJoinClanTemplate::OnClickClanButton);
-}
-
 void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
-  clanData = clan;
   isPast_ = false;
-  bool isRanked = clan.leaderboardRank >= 0;
-  clanName->text = isRanked ? std::to_string(clan.leaderboardRank + 1) + ". " + clan.teamName : clan.teamName;
-  clanFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
-  clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
-  clanBanner->RefreshContent(clan.bannerBase64);
-  clanMasterName->text = clan.ownerName;
-  description->text = clan.description;
-  description->object->SetActive(!clan.description.empty());
-  prestige->SetActive(clan.totalPrestige > 0);
-  clanPrestige->text = Grouped(clan.totalPrestige);
-  kindOfClan->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
   joinButton->object->SetActive(true);
-  joinButton->Initialize(clan);
-  bool isOwn = isRanked && Clan::IsCurrent(clan.teamId);
-  if (auto* row = Get<SurfaceButton>()) row->look = isOwn ? SurfaceLook::Placed : SurfaceLook::Row;
+  RefreshContent(clan);
+  if (clan.leaderboardRank >= 0) clanName->text = std::to_string(clan.leaderboardRank + 1) + ". " + clan.teamName;
 }
 
 void ClanWindowJoinClanTemplate::ShowAsPast() {
@@ -59,7 +40,7 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
   isPast_ = true;
 }
 
-void ClanWindowJoinClanTemplate::OnClickClanButton(Object&) {
+void ClanWindowJoinClanTemplate::OnRowButton() {
   if (!isPast_) QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clanData);
 }
 

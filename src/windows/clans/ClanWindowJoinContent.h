@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/ui/display.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
@@ -7,25 +6,21 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
-#include "windows/common/displays/UIClanBanner.h"
+#include "windows/clans/UIClanOverview.h"
 
 // A clan to join.
-class ClanWindowJoinClanTemplate : public Component {
+class ClanWindowJoinClanTemplate : public UIClanOverview {
  public:
   DESCRIBED_CLASS(ClanWindowJoinClanTemplate)
   void Initialize(const ClanInfoData& clan);
   void ShowAsPast();  // as it was: nobody can look at it or join
 
  protected:
-  void OnCreate() override;
+  void OnRowButton() override;
 
  private:
-  void OnClickClanButton(Object&);
-  ClanInfoData clanData;
   bool isPast_ = false;
-  Ref<Text> clanName, clanFame, clanMembers, kindOfClan, clanMasterName, clanPrestige, description;
-  Ref<Object> prestige;
-  Ref<UIClanBanner> clanBanner;
+  Ref<Text> clanName, kindOfClan;
   Ref<ClanJoinButton> joinButton;
 };
 

@@ -1,11 +1,7 @@
 #include "windows/clans/ClanWindowMyClanContent.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "engine/base/figures.h"
 #include "engine/base/letters.h"
-#include "engine/input/keyboard.h"
-#include "services/Services.h"
-#include "services/Sharing.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
@@ -17,12 +13,11 @@
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<UIClanMember>();
-  FIELDS(place, roleText, playerLevel, roleImage, inactiveIcon);
+  FIELDS(place, roleText, playerLevel, inactiveIcon);
 }
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(flag, level, clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, scroll);
-  FIELDS(members, permissionImage, typeOfJoin, clanMinimumFame, clanRanking, prestige, loading);
+  FIELDS(overview, scroll, members, loading);
 }
 
 void ClanWindowMyClanMemberTemplate::OnCreate() {
@@ -36,10 +31,8 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
   RefreshContent(member);
   bool isAway = member.inactivity >= ClanMember::SLACKING && !IsPlayer();
   Get<SurfaceButton>()->look = IsPlayer() ? SurfaceLook::Placed : SurfaceLook::Row;
-  UIClan::RoleLook role = UIClan::GetRole(member.role);
   place->text = std::to_string(number);
-  roleText->text = Words::Key(role.nameKey);
-  roleImage->icon = role.icon;
+  roleText->text = Words::Key(UIClan::GetRole(member.role).nameKey);
   inactiveIcon->object->SetActive(isAway);
   inactiveIcon->tint = member.inactivity >= ClanMember::INACTIVE ? Colour::Hex(0xff5a46) : Colour();
   playerLevel->text = std::to_string(member.level + 1);
@@ -62,7 +55,9 @@ void ClanWindowMyClanContent::BindFoots() {
     window.Find(name)->Get<VeltrinButton>()->OnClickEvent.Add(this, handler);
   };
   listen("editClanButton", [this](Object&) { mainWindow->Turn(ClanWindow::WindowState::EDITSTATE); });
-  listen("shareButton", [this](Object& source) { OnShareButtonClicked(source); });
+  listen("shareButton", [](Object&) {
+    if (Clan::HasClan()) UIClanOverview::Share(Clan::Current()->teamId);
+  });
   listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
   listen("leaveButton", AskToLeave);
   listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(mainWindow->ShowsRanking()); });
@@ -78,30 +73,10 @@ void ClanWindowMyClanContent::Show() {
   editClanButton->SetActive(Clan::IsMaster());
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   clanWarsPreviousResult->SetInteractable(wars && wars->HasPreviousClanWars());
-  SetClanInformation(*clan);
+  overview->RefreshContent(*clan);
+  joinButton->Initialize(*clan);
+  InstantiateClanMembers(clan->members);
   if (std::exchange(shownId_, clan->teamId) != clan->teamId) scroll->SetOffset(0);
-}
-
-void ClanWindowMyClanContent::SetClanInformation(const ClanInfoData& clan) {
-  flag->RefreshContent(clan.bannerBase64);
-  UIClan::ShowLevel(*level, clan.xp);
-  clanDesc->text = clan.description;
-  clanDesc->object->SetActive(!clan.description.empty());
-  clanCurrentFame->text = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
-  clanCurrentFame->tone = clan.totalFame > 0 && clan.clanWarFame > 0 ? Tone::Bonus : Tone::Plain;  // some is from wars
-  clanBattleWins->text = Grouped(clan.clanBattlesWins);
-  clanMembers->text = std::to_string(clan.memberCount) + " / " + std::to_string(ClanInfoData::MAX_MEMBERS);
-  clanId->text = "#" + clan.teamId;
-  language->text = clan.language;
-  permissionImage->icon = clan.isOpen ? "people" : "lock";
-  typeOfJoin->text = Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED");
-  clanMinimumFame->text = Grouped(std::max(0, clan.minFame));
-  prestige->SetActive(clan.totalPrestige > 0);
-  clanSuperFame->text = Grouped(clan.totalPrestige);
-  clanRanking->object->SetActive(clan.leaderboardRank >= 0);
-  clanRanking->text = std::to_string(clan.leaderboardRank + 1);
-  joinButton->Initialize(clan);
-  InstantiateClanMembers(clan.members);
 }
 
 // By name, from Z to A.
@@ -123,14 +98,6 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
     members[i].onChosen = choose;
   }
   if (chosen != people.end()) choose(*chosen, *members[int(chosen - people.begin())].object);
-}
-
-void ClanWindowMyClanContent::OnShareButtonClicked(Object&) {
-  if (!Clan::HasClan()) return;
-  std::string text = VeltrinLocalization::Get("JOIN_MY_CLAN") + "\n#" + Clan::Current()->teamId;
-  Clipboard::Set(text);
-  Services::Get().sharing.Share(text, "", {});
-  ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_INVITE_COPIED"));
 }
 
 void ClanWindowMyClanContent::AskToLeave(Object& pressed) {

@@ -1,13 +1,11 @@
 #pragma once
-#include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/scroll_view.h"
-#include "engine/ui/text.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/UIClanMember.h"
-#include "windows/common/displays/UIClanBanner.h"
+#include "windows/clans/UIClanOverview.h"
 
 class ClanMemberTooltip;
 class SurfaceButton;
@@ -24,7 +22,7 @@ class ClanWindowMyClanMemberTemplate : public UIClanMember {
 
  private:
   Ref<Text> place, roleText, playerLevel;
-  Ref<Image> roleImage, inactiveIcon;
+  Ref<Image> inactiveIcon;
 };
 
 // One clan with its members: the player's own, or one that he visits.
@@ -40,16 +38,8 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
 
  private:
   void BindFoots();
-  void SetClanInformation(const ClanInfoData& clan);
   void InstantiateClanMembers(std::vector<ClanMember> members);
-  void OnShareButtonClicked(Object&);
-  Ref<UIClanBanner> flag;
-  Ref<PearlRing> level;
-  Ref<Text> clanDesc, clanCurrentFame, clanSuperFame, clanBattleWins, clanMembers, clanId, language, typeOfJoin,
-      clanMinimumFame;
-  Ref<Image> permissionImage;
-  Ref<Chip> clanRanking;
-  Ref<Object> prestige;
+  Ref<UIClanOverview> overview;
   Ref<Object> loading;  // until its members are known
   Ref<ScrollView> scroll;
   RowList<ClanWindowMyClanMemberTemplate> members;

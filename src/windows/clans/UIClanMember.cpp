@@ -2,9 +2,11 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
+#include "engine/ui/image.h"
 #include "rules/clans/ClanChat.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/ClanWindowMyClanContent.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(UIClanMember) {
@@ -53,6 +55,7 @@ void UIClanMember::RefreshContent(const ClanMember& member) {
   playerName->text = member.name;
   power->text = Grouped(member.power);
   fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
+  if (Object* role = object->Find("roleImage")) role->Get<Image>()->icon = UIClan::GetRole(member.role).icon;
   Actions can = ClanMemberTooltip::ActionsFor(member, Clan::CurrentMember(), true);
   for (const Order& order : ORDERS)
     if (Object* button = order.isAllowed ? object->Find(order.button) : nullptr)
