@@ -58,10 +58,6 @@ TEST_F(SoundManagerTest, MusicGoesOnAcrossScenesUntilAnotherPieceIsAskedFor) {
   EXPECT_GT(music->Time(), 1.4);
   sounds.PlayMusic(fight);
   EXPECT_LT(music->Time(), 0.1);
-  Pass(1);
-  sounds.StopMusic();
-  EXPECT_FALSE(music->IsPlaying());
-  EXPECT_TRUE(sounds.PlayMusic(fight)->IsPlaying()) << "the next fight has its music again";
 }
 
 TEST_F(SoundManagerTest, VolumesAreHeardAndOutliveTheRun) {

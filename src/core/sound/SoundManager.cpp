@@ -115,7 +115,6 @@ AudioSource* SoundManager::PlayMusic(const AssetRef<SoundClip>& clip) {
     musicAudioSource_ = home.Add<AudioSource>();
     musicAudioSource_->group = EnumName(SoundMangerAudiomixers::MUSIC);
     musicAudioSource_->loop = true;
-    musicAudioSource_->fade = 1;
   }
   if (!(musicAudioSource_->clip == clip)) {
     musicAudioSource_->clip = clip;
@@ -123,12 +122,6 @@ AudioSource* SoundManager::PlayMusic(const AssetRef<SoundClip>& clip) {
     musicAudioSource_->Play();
   }
   return musicAudioSource_;
-}
-
-void SoundManager::StopMusic() {
-  if (!musicAudioSource_) return;
-  musicAudioSource_->Stop();
-  musicAudioSource_->clip = {};
 }
 
 void SoundManager::SetVolumeInAudioMixer(float volume, std::string_view parameter) {

@@ -26,7 +26,6 @@ class SoundManager : public Component {
   void Stop(const AssetRef<SoundClip>& clip, bool stopAll);  // the first source that plays it, or all
   // The piece that plays already goes on.
   AudioSource* PlayMusic(const AssetRef<SoundClip>& clip);
-  void StopMusic();  // until a piece is asked for
 
   void SetVolume(float volume);
   void SaveMasterVolume();

@@ -160,18 +160,13 @@ void EndGameWindow::ShowOutcome(Timeline& line) {
   line.Interval(0.3f);
   line.Append(Tweens::Scale(shield, vec3(1), 0.3f).Easing(Ease::OutQuart));
   line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
-  SoundManager& sounds = *SoundManager::Instance();
-  sounds.StopMusic();  // two pieces at once are noise
-  // The fight's piece had stepped back; its end has one of its own.
-  if (sounds.GetMusicVolume() > 0) sounds.SetMusicVolume(sounds.defaultMusicVolume);
-  sounds.Play2DSound(won ? winnerJingle : loserJingle,
-                     won ? SoundMangerAudiomixers::JINGLE : SoundMangerAudiomixers::MUSIC);
+  SoundManager::Instance()->Play2DSound(won ? winnerJingle : loserJingle, SoundMangerAudiomixers::JINGLE);
   // Also when the chests are opened by then.
   if (won && winnerJingle) StartTask(Later(winnerJingle->Length(), [this] { WinJingleLoop(); }));
 }
 
 void EndGameWindow::WinJingleLoop() {
-  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::MUSIC, false);
+  SoundManager::Instance()->Play2DSound(winnerJingleLoop, true, 1, 1, SoundMangerAudiomixers::JINGLE, false);
 }
 
 // One after the other, each with a blow that shakes the banner.

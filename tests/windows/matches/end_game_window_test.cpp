@@ -4,6 +4,7 @@
 #include "core/texts/LocalizationManager.h"
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
+#include "engine/sound/mixer.h"
 #include "engine/sound/source.h"
 #include "engine/ui/check.h"
 #include "engine/ui/reader.h"
@@ -53,14 +54,17 @@ TEST_F(EndGameWindowTest, TheVictoryIsHeardThoughTheWinnerGoesOnAtOnce) {
   }));
 }
 
-TEST_F(EndGameWindowTest, ItsMusicIsHeardInFullButByWhoeverWantsNone) {
+TEST_F(EndGameWindowTest, ItsMusicIsHeardAboveThatOfTheFight) {
   SoundManager& sounds = *SoundManager::Instance();
-  for (float ofTheFight : {0.5f, 0.0f}) {
-    sounds.SetMusicVolume(ofTheFight);
-    FinishedMatch match;
+  AudioSource* fight = sounds.PlayMusic(AssetRef<SoundClip>(std::string("sounds/music/fight")));
+  sounds.SetMusicVolume(0.5f);
+  for (bool won : {true, false}) {
+    FinishedMatch match(won);
     auto& window = QevWindow::Of<EndGameWindow>();
     window.Open(match.result, false);
-    EXPECT_EQ(sounds.GetMusicVolume(), ofTheFight > 0 ? 1 : 0);
+    EXPECT_TRUE(fight->IsPlaying());
+    EXPECT_EQ(sounds.GetMusicVolume(), 0.5f);
+    EXPECT_GT(Mixer::Volume("JINGLE"), Mixer::Volume("MUSIC"));
     window.Close(false);
   }
 }
