@@ -13,10 +13,10 @@ void CloudsTransition::Show(float seconds, bool entering) {
 }
 
 void CloudsTransition::OnFrame() {
-  constexpr float PATIENCE = 0.5f, RADIANS_A_SECOND = -3;  // as its arrows point
+  constexpr float RADIANS_A_SECOND = -3;  // as its arrows point
   SceneTransition::OnFrame();
-  closedFor_ = IsCovered() ? closedFor_ + Step() : 0;
   if (!loadingThumbnail) return;
-  loadingThumbnail->object->SetActive(closedFor_ > PATIENCE);
-  loadingThumbnail->object->SetRotation(glm::angleAxis(closedFor_ * RADIANS_A_SECOND, vec3(0, 0, 1)));
+  turned_ += RADIANS_A_SECOND * Step();
+  loadingThumbnail->object->SetActive(!IsLeaving());
+  loadingThumbnail->object->SetRotation(glm::angleAxis(turned_, vec3(0, 0, 1)));
 }

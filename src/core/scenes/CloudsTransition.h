@@ -6,7 +6,7 @@
 class CloudsTransition : public SceneTransition {
  public:
   Ref<SceneCover> clouds;
-  Ref<Rect> loadingThumbnail;  // turns where the new scene takes long
+  Ref<Rect> loadingThumbnail;  // turns until the new scene is ready
   DESCRIBED_CLASS(CloudsTransition)
 
  protected:
@@ -16,5 +16,5 @@ class CloudsTransition : public SceneTransition {
   void OnFrame() override;
 
  private:
-  float closedFor_ = 0;  // seconds
+  float turned_ = 0;
 };
