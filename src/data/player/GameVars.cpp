@@ -1,6 +1,5 @@
 #include "data/player/GameVars.h"
 
 DESCRIBE(GameVars) {
-  FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, topDivisionLeagueEvent, fameClampLeagueEvent,
-         winterTheme);
+  FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, fameClampLeagueEvent, winterTheme);
 }

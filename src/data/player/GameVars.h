@@ -5,7 +5,6 @@
 struct GameVars {
   bool showSubscription = true;
   bool freeChestForGlobalLaunchPromotion = false;
-  int topDivisionLeagueEvent = 15;
   int fameClampLeagueEvent = 31000;  // of the top division
   bool winterTheme = false;
   DESCRIBED(GameVars)

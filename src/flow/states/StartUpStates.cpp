@@ -67,10 +67,9 @@ Routine TakeTimeLater() {
 
 void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
-  const GameVars& vars = *CurrentGame::gameVars;
-  int top = std::min(vars.topDivisionLeagueEvent, LeagueEvent::Get().GetMaxDivisions(false));
-  if (CurrentGame::User()->CheckSeasonChangeOperations(top, CurrentGame::liveData->seasonIndex,
-                                                       vars.fameClampLeagueEvent))
+  if (CurrentGame::User()->CheckSeasonChangeOperations(LeagueEvent::Get().GetMaxDivisions(false),
+                                                       CurrentGame::liveData->seasonIndex,
+                                                       CurrentGame::gameVars->fameClampLeagueEvent))
     GameFSM::RequireSaveAfterInit = true;
   if (CrashControl::Instance) CrashControl::Instance->Init();
   if (CurrentGame::IsTimeSure())
