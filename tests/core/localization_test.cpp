@@ -101,7 +101,6 @@ TEST(RightToLeftTest, IsKnownByTheLetters) {
   EXPECT_TRUE(VeltrinLocalizationExt::HasArabicGlyphs("ok \uFEFC"));
   for (const char* text : {"", "Hello", "\uFEFD", "\uFC40", "Привет"})
     EXPECT_FALSE(VeltrinLocalizationExt::HasArabicGlyphs(text)) << text;
-  EXPECT_EQ(VeltrinLocalizationExt::ExtractRichText("<b>سلام</b> <3"), "سلام <3");
 }
 
 // Every text of the game: unique, and with the same values in every language.

@@ -188,6 +188,8 @@ TEST(TextTest, TagsChangeTheTextAndTheRestStaysText) {
   EXPECT_NEAR(width("<size=50%>Level</size>", true), width("Level", false) / 2, 0.1f);
   EXPECT_EQ(width("<color=#ff0000>Level</color>", true), width("Level", false));
   EXPECT_GT(width("<icon=gold>5", true), width("5", false) + 20);
+  EXPECT_EQ(width("<b>سلام</b>", true), width("سلام", false));
+  EXPECT_GT(width("<icon=gold>سلام", true), width("سلام", false) + 20);
   for (const char* plain : {"5 < 6 > 4", "<3 you", "<size=huge>", "<color=nothing>", "</b>", "<>", "a <b"})
     EXPECT_EQ(width(plain, true), width(plain, false)) << plain;
   EXPECT_GT(width("<b>Level</b>", false), width("Level", false) * 2);  // what a player typed is never read as tags

@@ -9,12 +9,3 @@ bool VeltrinLocalizationExt::HasArabicGlyphs(std::string_view text) {
            (c >= 0xFE70 && c <= 0xFEFC);
   });
 }
-
-std::string VeltrinLocalizationExt::ExtractRichText(std::string text) {
-  for (size_t open = 0; (open = text.find('<', open)) != std::string::npos;) {
-    size_t close = text.find('>', open);
-    if (close == std::string::npos) break;
-    text.erase(open, close - open + 1);
-  }
-  return text;
-}

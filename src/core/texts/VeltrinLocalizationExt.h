@@ -4,6 +4,5 @@
 // Texts of both directions. Letters are joined and ordered as they are drawn, so that a text is kept as it was written.
 class VeltrinLocalizationExt {
  public:
-  static bool HasArabicGlyphs(std::string_view text);    // or Persian ones
-  static std::string ExtractRichText(std::string text);  // without the marks in angle brackets
+  static bool HasArabicGlyphs(std::string_view text);  // or Persian ones
 };

@@ -95,5 +95,7 @@ Markup ReadMarkup(std::string_view text, bool rich, bool capitals, float size) {
     out.letters.push_back({letter.first, byte, span});
     if (letter.second) out.letters.push_back({letter.second, byte, span});
   }
+  if (std::ranges::any_of(out.letters, [](const Markup::Letter& letter) { return IsRightToLeft(letter.c); }))
+    for (Markup::Span& span : out.spans) span = {.icon = span.icon};
   return out;
 }

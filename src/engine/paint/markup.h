@@ -23,5 +23,5 @@ struct Markup {
 constexpr char32_t ICON_LETTER = 0xFFFC;
 
 // Tags are <b>, <size=24>, <size=80%>, <color=#rrggbb>, <color=gain>, each closed by </…>, and <icon=gold>. What only
-// looks like a tag stays text.
+// looks like a tag stays text. Texts in Arabic script have icons, and else are plain.
 Markup ReadMarkup(std::string_view text, bool rich, bool capitals, float size);
