@@ -63,6 +63,6 @@ std::string AchievementMission::GetTitle() const { return WithValue(VeltrinLocal
 std::string AchievementMission::GetDescription() const {
   int pending = GetLastPendingReward();
   float target = GetTargetQuantity(pending < 0 ? GetCurrentDifficulty() : pending);
-  return WithValue(LocalizationManager::replaceTextTag(VeltrinLocalization::Get(descriptionKey), "[VALUE]",
-                                                       Grouped(int64_t(target))));
+  return WithValue(
+      LocalizationManager::replaceTextTag(VeltrinLocalization::Get(descriptionKey), "[VALUE]", Decimal(target, 2)));
 }

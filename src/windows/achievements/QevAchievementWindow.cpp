@@ -37,8 +37,8 @@ void QevAchievementInfo::Initialize(const AchievementMission& mission) {
   title->text = mission.GetTitle();
   desc->text = mission.GetDescription();
   sliderHowMany->value = std::min(1.0f, mission.GetProgress());
-  sliderHowMany->text = Grouped(int64_t(mission.GetCurrentQuantity())) + " / " +
-                        Grouped(int64_t(mission.GetTargetQuantity(mission.GetCurrentDifficulty())));
+  sliderHowMany->text = Decimal(mission.GetCurrentQuantity(), 2) + "/" +
+                        Decimal(mission.GetTargetQuantity(mission.GetCurrentDifficulty()), 2);
   revenue->SetReward(mission.GetRewardAt(level));
   sliderHowMany->object->SetActive(state == States::incomplete);
   btnReclaim->object->SetActive(state == States::complete);
