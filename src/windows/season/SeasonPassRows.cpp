@@ -90,18 +90,19 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
 constexpr float FADED = 0.4f;
 }  // namespace
 
-void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen,
+void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isPremium,
                                          bool isClaimed) {
+  bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent(), isOpen = hasPass || !isPremium;
   Slot& slot = *Get<Slot>();
   PrizeSlot::Show(slot, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
   if (!slot.level.empty()) slot.level = "x" + slot.level;
   slot.alpha = isReached && isOpen ? 1 : FADED;
-  m_checker->object->SetActive(isClaimed);
-  m_lock->object->SetActive(!isOpen && !isClaimed);
-  // What only the pass lacks sells it; held, it still explains itself.
+  m_checker->object->SetActive(isClaimed && isOpen);
+  m_lock->object->SetActive(!isOpen);
+  // Each of a stage that is reached sells the pass to whoever lacks it; held, it still explains itself.
   auto& press = Get<VeltrinButton>()->OnClickEvent;
   press.RemoveAll(this);
-  if (!isReached || isOpen) return;
+  if (!isReached || hasPass) return;
   press.Add(this, [this](Object&) {
     if (!Get<QevTooltipButton>()->HasTold()) QevWindow::Of<SeasonPassGetPassWindow>().Open();
   });
@@ -115,10 +116,9 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
   m_stageIndex = index;
   bool isReached = SeasonPassManager::IsStageCompleted(index), canClaim = SeasonPassManager::CanClaim(index);
   auto show = [&](RowList<SeasonPassRewardsSlotUI>& slots, const SeasonPassStage::Recipes& rewards, bool premium) {
-    bool isOpen = !premium || SeasonPassManager::UserHasAccessToPremiumContent();
     bool isClaimed = SeasonPassManager::IsRewardClaimed(premium, index);
     slots.Show(rewards, [&](SeasonPassRewardsSlotUI& slot, const ChestReward::ChestRewardInfo& reward) {
-      slot.Initialize(reward, isReached, isOpen, isClaimed);
+      slot.Initialize(reward, isReached, premium, isClaimed);
     });
   };
   show(m_freeRewardsSlots, stage.m_normalReward, false);

@@ -44,7 +44,7 @@ class SeasonPassMissionUI : public Component {
 class SeasonPassRewardsSlotUI : public Component {
  public:
   DESCRIBED_CLASS(SeasonPassRewardsSlotUI)
-  void Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isOpen, bool isClaimed);
+  void Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isPremium, bool isClaimed);
 
  private:
   Ref<Rect> m_checker, m_lock;
