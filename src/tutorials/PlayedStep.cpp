@@ -6,9 +6,7 @@
 #include "engine/world/tween.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
-#include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSettings.h"
-#include "rules/map/MapMission.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialDeeds.h"
 #include "tutorials/TutorialFilm.h"
@@ -44,19 +42,11 @@ struct Points : PlayedStep {
   vec2 foundAt{0};
 };
 
-// The camera flies to the building or the mission that is meant.
 void Points::Begin() {
-  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0, SECONDS = 0.5f;
   TutorialTarget::Unfold(step.what);
-  const Building* building = TutorialSubjects::StandingBuilding(step.what);
-  if (building) CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
-  // Those that the player has not built stand where only a near camera has them before it.
-  const bool isAtEdge =
-      building && building->category == BuildingCategories::NO_CONSTRUIBLE && !building->isHeadQuarter;
-  const Component* there = building;
-  if (!there) there = TutorialSubjects::MissionOnMap(step.what);
-  if (there && CameraBehaviour::Instance)
-    CameraBehaviour::Instance->GoTo(there->object->Position(), isAtEdge ? AT_THE_EDGE : ZOOM, true, SECONDS);
+  if (TutorialSubjects::StandingBuilding(step.what))
+    CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
+  TutorialSubjects::FlyTo(step.what);
 }
 
 // A press there would change nothing, or take it back.

@@ -9,6 +9,7 @@
 #include "flow/SceneOperations.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/analytics/EventTracker.h"
+#include "rules/city/CityManager.h"
 #include "rules/city/buildings/Merchant.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
@@ -44,7 +45,8 @@ void Tutorial::OnCreate() {
   // Won or lost: whoever has seen his first fight to its end knows the way there.
   MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) {
     if (result.surrender) return;
-    for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial"}) Saved()->MarkTutorialStageConsumed(lesson);
+    for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial", "SelectCombatGladiatorTutorial"})
+      Saved()->MarkTutorialStageConsumed(lesson);
   });
   // Buttons refuse presses, such as those that pull the land along, and tell which they take.
   VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { HandleOnPress(*button.object); });
@@ -65,6 +67,10 @@ void Tutorial::Init() {
   FighterSurroundings::activeTutorialStage = [] {
     return Instance && Instance->stage_ ? Instance->stage_->name : std::string();
   };
+  if (CityManager::Instance)
+    CityManager::Instance->OnBuildingLevelUp.Add(this, [this](Building& grown) {
+      if (firstGrown_.empty()) firstGrown_ = grown.GetOriginalPrefabName();
+    });
   const bool isKnown = HasPlayedBefore(*Saved());
   const size_t known = Saved()->tutorialStages.size();
   for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
@@ -84,6 +90,7 @@ void Tutorial::LeaveScene() {
   stages_.clear();
   freed_.clear();
   begun_.clear();
+  firstGrown_.clear();
   stage_ = nullptr;
   played_ = nullptr;
   quiet_ = 0;
@@ -95,7 +102,7 @@ const TutorialStep* Tutorial::Now() const {
 
 void Tutorial::OnFrame() {
   // What a player is made to do is no deed of his own.
-  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && (!Now() || Now()->isFree));
+  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !stage_);
   if (stages_.empty()) return;
   if (stage_ && HasLostServer()) BreakOff();
   if (!stage_) return LookForStage();

@@ -19,7 +19,8 @@ class Tutorial : public Component {
   // Those that could not go on in this scene.
   const std::set<const TutorialConsumableStage*>& Freed() const { return freed_; }
   static bool isTutorialDone(const std::string& stage);
-  bool IsFreeForLessons() const;  // nothing else wants the player
+  const std::string& FirstGrown() const { return firstGrown_; }  // the kind of building, in this visit; none yet
+  bool IsFreeForLessons() const;                                 // nothing else wants the player
 
  protected:
   void OnCreate() override;
@@ -48,6 +49,7 @@ class Tutorial : public Component {
   std::map<std::pair<const TutorialConsumableStage*, size_t>, int> begun_;  // how often, after which milestone
   Ref<TutorialConsumableStage> stage_;
   size_t step_ = 0;
+  std::string firstGrown_;
   std::shared_ptr<PlayedStep> played_;  // none between two steps
   float quiet_ = 0;                     // seconds in which a lesson could have begun
 };

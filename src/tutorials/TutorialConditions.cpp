@@ -20,6 +20,7 @@
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/season/SeasonPassManager.h"
 #include "tutorials/FirstCombatIntro.h"
+#include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
@@ -153,6 +154,8 @@ const std::map<std::string_view, Question> QUESTIONS = {
     {"wearable", [](const Asked&) { return TutorialSubjects::WhoCanWear() != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
+    {"grown",  // before any other, in this visit
+     [](const Asked& a) { return Tutorial::Instance && Tutorial::Instance->FirstGrown() == a.name; }},
     {"stands",  // any whose kind begins so
      [](const Asked& a) {
        return std::ranges::any_of(Player().buildings, [&](auto& entry) {

@@ -5,6 +5,7 @@
 #include "data/player/RosterRecords.h"
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterItems.h"
 #include "rules/gladiators/levels/FighterExperience.h"
@@ -95,6 +96,18 @@ MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
   for (auto& challenge : map->RandomMissions())
     if (fits(challenge) && !challenge->ItsFree()) return challenge;
   return nullptr;
+}
+
+void TutorialSubjects::FlyTo(const std::string& name) {
+  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0, SECONDS = 0.5f;
+  const Building* building = StandingBuilding(name);
+  // Those that the player has not built stand where only a near camera has them before it.
+  const bool isAtEdge =
+      building && building->category == BuildingCategories::NO_CONSTRUIBLE && !building->isHeadQuarter;
+  const Component* there = building;
+  if (!there) there = MissionOnMap(name);
+  if (there && CameraBehaviour::Instance)
+    CameraBehaviour::Instance->GoTo(there->object->Position(), isAtEdge ? AT_THE_EDGE : ZOOM, true, SECONDS);
 }
 
 std::string TutorialSubjects::Named(const std::string& subject) {

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/ui/tab.h"
+#include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
@@ -8,6 +9,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "taught_city.h"
+#include "tutorials/TutorialSubjects.h"
 #include "windows/common/prices/QevBuyHardWindow.h"
 
 namespace {
@@ -102,6 +104,7 @@ const std::map<std::string, Moment> MOMENTS = {
     {"TrainingTutorial", {3, [] { Raze("TrainingOneHand"); }}},
     {"WorkDoneTutorial", {3, [] { Raze("TrainingOneHand"); }, "TrainingTutorial"}},
     {"HealGladiatorTutorial", {3, Hurt}},
+    {"SymbolsTutorial", {3}},
     {"GearEquipTutorial", {3, Disarm}},
     {"LevelUpTutorial", {3, Learn}},
     {"LostTrainingTutorial",
@@ -129,7 +132,14 @@ const std::map<std::string, Moment> MOMENTS = {
               false);
         Hurt();
       }}},
-    {"ArmoryTutorial", {8, [] { Raze("Armory"); }}},
+    {"ArmoryTutorial",
+     {8,
+      [] {
+        Raze("Armory");
+        constexpr size_t ONE_PLACE_LEFT = 4;
+        auto weapons = Player().armory.GetAllItems();
+        for (size_t i = ONE_PLACE_LEFT; i < weapons.size(); ++i) Player().armory.RemoveItem(weapons[i], false);
+      }}},
     {"CaravanTutorial", {8, [] { Raze("Caravan"); }}},
     {"FirstHardChallengeTutorial", {8, [] { Player().progress.IncreseChallengesToGenerate(MatchDifficulties::HARD); }}},
     {"FirstEpicChallengeTutorial", {8, [] { Player().progress.IncreseChallengesToGenerate(MatchDifficulties::EPIC); }}},
@@ -145,7 +155,17 @@ const std::map<std::string, Moment> MOMENTS = {
         Do("Full stores");
       }}},
     {"SculptorTutorial", {11}},
-    {"HeroesTutorialShowInstructions", {30}},
+    {"HeroesTutorialShowInstructions",
+     {30,
+      {},
+      "",
+      [] {
+        SceneSignals::SceneInitialized.Add(GameFSM::Instance.Get(), [](const UserInfo&) {
+          if (CityManager* city = CityManager::Instance)
+            city->OnBuildingLevelUp.Raise(*TutorialSubjects::StandingBuilding("HeroResidence"));
+        });
+        return SceneOperations::GoToCityScene();
+      }}},
     {"TreasuryTutorial",
      {3,
       [] {
@@ -273,6 +293,11 @@ void EveryLessonTest::Lead(bool dies) {
       QevWindow::CloseAll();  // what greets the player first
     }
     if (silent < SENT_AWAY || !hasBegun) continue;
+    if (!hasDied && CombatManager::Instance && CombatManager::Instance->IsInCombat()) {
+      Do("Win");  // the lesson has led there
+      silent = 0;
+      continue;
+    }
     // The fight is gone, or he had already done what he was to learn.
     if (hasDied && (lesson->scene == "Battle" || !TutorialConditions::AllHold(lesson->when))) {
       EXPECT_TRUE(ReachesCity()) << ScreenReader::Describe();

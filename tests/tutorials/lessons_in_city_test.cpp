@@ -6,6 +6,7 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/map/MapManager.h"
+#include "rules/matches/CombatManager.h"
 #include "taught_city.h"
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/VeltrinButton.h"
@@ -155,7 +156,8 @@ TEST_F(TaughtCity, WhoeverPullsTheLandByAButtonIsStillShownIt) {
   EXPECT_TRUE(FollowsToTheEndOf("StartingTutorial")) << ScreenReader::Describe();
 }
 
-TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStand) {
+// Until then the way to the first fight is shown again.
+TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStandAndHasLearntItWithTheResult) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   KeepGladiators(1);
   KeepLesson("SelectCombatGladiatorTutorial");
@@ -169,9 +171,13 @@ TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallSta
     Pass(0.5);
     presses += IsAsked();
     PressWhatIsAskedFor();
-    return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial");
+    return CombatManager::Instance->IsInCombat();
   })) << ScreenReader::Describe();
   EXPECT_EQ(presses, 2) << "the cell, and \"Fight\"";
+  Pass(5);
+  EXPECT_FALSE(Tutorial::isTutorialDone("SelectCombatGladiatorTutorial"));
+  Do("Win");
+  EXPECT_TRUE(PassUntil([] { return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial"); }));
 }
 
 // What is done waits behind a closed door.
@@ -225,32 +231,29 @@ TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {
   }
 }
 
-class TaughtToHeal : public TaughtCity {
+class ToldOfSymbols : public TaughtCity {
  protected:
-  void HealUntilToldHowThingsExplainThemselves() {
+  void ComeHomeUntilToldHowThingsExplainThemselves() {
     ASSERT_TRUE(ComesToCityOf({"3"}));
-    Hurt();
-    KeepLesson("HealGladiatorTutorial");
+    KeepLesson("SymbolsTutorial");
     ASSERT_TRUE(ComesHomeAgain());
     ASSERT_TRUE(PassUntil([&] {
       if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
       Pass(0.5);
-      if (ScreenReader::Find("Hold your finger on") && !IsAsked()) return true;  // so that he can do it at once
-      PressWhatIsAskedFor();
-      return false;
+      return ScreenReader::Find("Hold your finger on") && !IsAsked();  // so that he can do it at once
     })) << ScreenReader::Describe();
   }
-  static bool IsDone() { return Tutorial::isTutorialDone("HealGladiatorTutorial"); }
+  static bool IsDone() { return Tutorial::isTutorialDone("SymbolsTutorial"); }
 };
 
-TEST_F(TaughtToHeal, TheLessonEndsWhenTheWordsAreRead) {
-  ASSERT_NO_FATAL_FAILURE(HealUntilToldHowThingsExplainThemselves());
+TEST_F(ToldOfSymbols, TheLessonEndsWhenTheWordsAreRead) {
+  ASSERT_NO_FATAL_FAILURE(ComeHomeUntilToldHowThingsExplainThemselves());
   EXPECT_FALSE(IsDone());
   EXPECT_TRUE(PassUntil(IsDone));
 }
 
-TEST_F(TaughtToHeal, WhoeverLeavesDuringTheLastWordsHasHadTheLesson) {
-  ASSERT_NO_FATAL_FAILURE(HealUntilToldHowThingsExplainThemselves());
+TEST_F(ToldOfSymbols, WhoeverLeavesDuringTheLastWordsHasHadTheLesson) {
+  ASSERT_NO_FATAL_FAILURE(ComeHomeUntilToldHowThingsExplainThemselves());
   SceneSignals::SceneExit.Raise();
   EXPECT_TRUE(IsDone());
 }

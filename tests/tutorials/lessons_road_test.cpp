@@ -168,10 +168,10 @@ cheat "Tutorials" again "ClanTutorial"
 cheat "Tutorials" again "MultiplayerCity1Tutorial"
 wait 15s
 gone Quintus
+cheat "Tutorials" done "SeasonPassTutorial"
 server 3s
 online
-until "Each season has missions" 60s
-cheat "Tutorials" done "SeasonPassTutorial"
+until "In a clan, players help" 60s
 cheat "Tutorials" done "ClanTutorial"
 cheat "Go to city"
 until "In the Arena you meet" 90s

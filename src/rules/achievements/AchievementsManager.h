@@ -21,7 +21,7 @@ class AchievementsManager : public Component {
   static std::vector<const AchievementMission*> GetListByCategory(GlobalDifficulty category);
   static int ChekforPendingToClaimAchievements();  // of those that are shown
 
-  // While it is off nobody counts, as in lessons where the player isn't free.
+  // While it is off nobody counts, as in lessons.
   static void ToggleAchievementsSystem(bool on) { isOn_ = on; }
   static bool GetToggleAchievementsSystem() { return isOn_; }
 
