@@ -89,6 +89,10 @@ void GameFSM::SetUp() {
   auto& saves = object->GetOrAdd<SaveGameManager>();
   saves.Initialize(writeMode);
   SavingTrouble::Watch(saves);
+  InternetConnectionChecker::OnInternetConnectionFound.Add(this, [this] {
+    const FSM::FSMState* state = fsm->GetCurrentState();
+    if (state != &loadingState && state != &restartState) startUp.PartialInitBoostrap("Internet Connection Found");
+  });
   if (!enableSaveGame) saves.Deactivate();
   if (needsNoLessons) enableTutorial = false;
   MakeMachine();

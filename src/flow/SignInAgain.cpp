@@ -15,9 +15,6 @@ bool SignInAgain::IsNeeded() {
 }
 
 void SignInAgain::OnFrame() {
-  bool isConnected = QevOnlineManager::InternetAvailable();
-  if (isConnected && !wasConnected_) wait_ = 0;
-  wasConnected_ = isConnected;
   wait_ = std::max(0.0f, wait_ - Step());
   // Windows may be open: those that need the server wait for this.
   if (!IsNeeded()) pause_ = AFTER_A_FAILURE;
@@ -26,5 +23,5 @@ void SignInAgain::OnFrame() {
   wait_ = pause_;
   // He was let in and only his city did not come. It may be one that can never be read.
   if (PlayFabCore::Instance && PlayFabCore::Instance->authRequest.LoginSucceded) pause_ *= 2;
-  GameFSM::Instance->startUp.PartialInitBoostrap("Internet Connection Found");
+  GameFSM::Instance->startUp.PartialInitBoostrap("Nobody is signed in");
 }

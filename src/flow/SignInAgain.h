@@ -13,6 +13,5 @@ class SignInAgain : public Component {
 
  private:
   static bool IsNeeded();
-  bool wasConnected_ = false;
   float wait_ = 0, pause_ = AFTER_A_FAILURE;
 };

@@ -50,9 +50,10 @@ void OnlineInitState::Exit(FSMState* nextState) {
   SyncWindow::CloseAnywhere();
 }
 
-// The splash shows its own progress, and a fight is not covered.
+// The splash shows its own progress, and nobody is covered while he fights.
 void OnlineInitState::OpenSyncWindowIfNeeded() {
-  if (Scenes::Active() != "Splash" && !SceneOperations::IsTransitionAcitve() && !CombatManager::Instance)
+  bool isFighting = CombatManager::Instance && CombatManager::Instance->IsInCombat();
+  if (Scenes::Active() != "Splash" && !SceneOperations::IsTransitionAcitve() && !isFighting)
     QevWindow::Of<SyncWindow>().Open("SYNC_WINDOW_TITLE", "SYNC_WINDOW_MSG");
 }
 

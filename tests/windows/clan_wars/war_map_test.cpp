@@ -104,6 +104,8 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   game->Outside().network.SetUp(true);
   Pass(5);
   EXPECT_TRUE(IsOnMap()) << "not even whoever comes back before his connection does";
+  ASSERT_TRUE(PassUntil([] { return PlayFabCore::Instance->authRequest.LoginSucceded && !CurrentGame::isStartingUp; }));
+  Pass(1);
   war.ClanWarGraph().GetCapturePointSeenAt(5)->SetupUserLatestScore(war.IsTeam1() ? 2 : -2);
   auto seesWin = [] {
     auto won = ScreenReader::Find("latestScore");
@@ -119,7 +121,6 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   EXPECT_FALSE(seesWin()) << "whoever comes back has seen it";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
-  ASSERT_TRUE(PassUntil([] { return PlayFabCore::Instance->authRequest.LoginSucceded && !CurrentGame::isStartingUp; }));
   Pass(2);
   QevWindow::CloseAll();
   Pass(1);
