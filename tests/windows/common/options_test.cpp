@@ -215,10 +215,6 @@ TEST_F(OptionsTest, WarOrdersWaitForTheServer) {
     Wait(0.5f);
     Press("Notifications");
   };
-  CurrentGame::gameData = std::make_shared<GameData>();
-  open();
-  EXPECT_FALSE(orders.object->IsActive()) << "who is in no clan has no wars";
-  CurrentGame::gameData->clanName = "Wolves";
   open();
   EXPECT_TRUE(orders.waiting) << "nobody is signed in";
   outside.backend.Ask(LoginWithCustomID{"me"});

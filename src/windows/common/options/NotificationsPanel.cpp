@@ -1,14 +1,12 @@
 #include "windows/common/options/NotificationsPanel.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
 #include "services/Backend.h"
 #include "services/LocalNotifications.h"
 #include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
-#include "windows/common/AskAgain.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/news/NewsWindows.h"
 #include "windows/common/notifications/AndroidPermissionWindow.h"
@@ -17,7 +15,7 @@
 
 DESCRIBE(NotificationsPanel) {
   type.Base<Component>();
-  FIELDS(notificationsToggle, warOrdersPush, warOrdersRow, newsRow, newsButton);
+  FIELDS(notificationsToggle, warOrdersPush, newsRow, newsButton);
 }
 
 namespace {
@@ -33,8 +31,6 @@ void NotificationsPanel::OnCreate() {
 void NotificationsPanel::OnEnable() {
   notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
   newsRow->SetActive(LastsNewsWindow::Current());
-  // Only clans go to war.
-  warOrdersRow->SetActive(CurrentGame::gameData && !CurrentGame::Clan().clanName.empty());
   // What was promised on another day may be impossible today.
   if (OptionRecord::Device().localNotifications && Services::Exist())
     Services::Get().notifications.AskPermission({this, [this](bool allowed) {
@@ -47,8 +43,7 @@ void NotificationsPanel::OnEnable() {
 void NotificationsPanel::AskForWarOrders() {
   Services::Get().backend.Ask(GetUserData{CurrentGame::UserId(), {WAR_ORDERS}},
                               {this, [this](const auto& result) {
-                                 if (!result.IsSuccess())
-                                   return AskAgain::WhenOnline(*this, [this] { AskForWarOrders(); });
+                                 if (!result.IsSuccess()) return;
                                  auto kept = result.answer.data.find(WAR_ORDERS);
                                  warOrdersPush->SetQuietly(kept != result.answer.data.end() && kept->second == "True");
                                  warOrdersPush->waiting = false;

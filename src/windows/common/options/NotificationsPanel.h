@@ -24,6 +24,6 @@ class NotificationsPanel : public Component {
   void ToggleWarOrderPush(bool subscribe);
   Ref<Toggle> notificationsToggle, warOrdersPush;
   RoutineHandle notificationsLimit_, warOrdersLimit_;
-  Ref<Object> warOrdersRow, newsRow;
+  Ref<Object> newsRow;
   Ref<VeltrinButton> newsButton;
 };
