@@ -24,7 +24,6 @@ class SculptorStatue : public Building {
   using Bonus = std::shared_ptr<BonusData>;
   Bonus GetStatueBonusData() const;
   float GetEffect(int step) const;
-  float GetStrongestEffect() const { return GetEffect(POSSIBLE_VALUES_COUNT - 1); }
   float GetBonusValue(const BonusData& bonus) const;
   float GetBonusValue() const;
   std::string GetStatueRandomProperty() const;  // the stat that it raises, if it is one

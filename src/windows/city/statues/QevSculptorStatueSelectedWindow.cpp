@@ -1,27 +1,19 @@
 #include "windows/city/statues/QevSculptorStatueSelectedWindow.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "data/player/CurrentGame.h"
 #include "engine/ui/surface.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "windows/city/BuildingFacts.h"
 #include "windows/city/BuildingPictures.h"
-#include "windows/city/statues/ClaimStatueWindow.h"
 #include "windows/city/statues/StatueWords.h"
 
 DESCRIBE(QevSculptorStatueSelectedWindow) {
   type.Base<QevWindow>();
   FIELDS(description, bonus, specialProperty, compatibleBuildings, picture, specialPropertyIcon,
-         compatibleBuildingsParent, claimButton);
-}
-
-void QevSculptorStatueSelectedWindow::OnCreate() {
-  QevWindow::OnCreate();
-  claimButton->OnClickEvent.Add(this, &QevSculptorStatueSelectedWindow::Claim);
+         compatibleBuildingsParent);
 }
 
 void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
-  building_ = building;
   Open();
   Get<Panel>()->title = building.GetLocalizedName();
   description->text = Words::Key(building.descriptionKey);
@@ -42,11 +34,6 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
   for (const std::string& name : words.helps) helps += (helps.empty() ? "- " : "\n- ") + name;
   compatibleBuildings->text = helps;
   compatibleBuildingsParent->SetActive(!helps.empty());
-  claimButton->object->SetActive(statue && !CurrentGame::isSpectator);
-}
-
-void QevSculptorStatueSelectedWindow::Claim(Object&) {
-  if (building_) QevWindow::Of<ClaimStatueWindow>().OpenFor(*building_);
 }
 
 void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {

@@ -18,10 +18,9 @@ std::string NamesOf(const std::vector<std::string>& assets) {
 }
 }  // namespace
 
-std::string StatueWords::Strength(float bonus) { return (bonus > 0 ? "+" : "") + Percent(bonus, 1); }
+std::string StatueWords::Strength(float bonus) { return (bonus > 0 ? "+" : "") + Percent(bonus); }
 std::string StatueWords::RangeOf(const SculptorStatue& statue) {
-  return VeltrinLocalization::Get("STATUE_BONUS",
-                                  {Percent(statue.minEffect, 1), Percent(statue.GetStrongestEffect(), 1)});
+  return VeltrinLocalization::Get("STATUE_BONUS", {Percent(statue.minEffect, 1), Percent(statue.maxEffect, 1)});
 }
 
 std::string StatueWords::ShortOf(const SculptorStatue& statue) {
