@@ -57,13 +57,9 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   window.ReloadGrid();
   ASSERT_TRUE(window.GetButton(1)->object->IsActive());
   window.ButtonClickedHandler(*window.GetButton(1)->object);
-  item->LockItem();
-  window.ReloadGrid();
   PressTrade(window);
-  EXPECT_TRUE(game->armory.FindItem(item->id)) << "also by whoever has kept it safe first";
+  EXPECT_TRUE(game->armory.FindItem(item->id));
   EXPECT_FALSE(window.GetButton(1)->object->IsActive()) << "back among what is there";
-  item->UnlockItem();
-  window.ReloadGrid();
   PressTrade(window);
   window.Close(false);
   EXPECT_TRUE(game->armory.GetAllRecoverItems().empty());

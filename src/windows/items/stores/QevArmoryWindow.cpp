@@ -27,7 +27,7 @@ void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
   QevItemSlotBase::Initialize(std::move(item));
   if (!GetItemInfo()) return;
   locked->object->SetActive(Item->locked);
-  sell->object->SetActive(isRecover || ArmoryTrade::CanSell(Item));  // what is safe now can still be had back
+  sell->object->SetActive(ArmoryTrade::CanSell(Item));
   sell->label = Words::Key(isRecover ? "RECOVER" : "SELL");
   PriceLabel price = ResourceFollower::PriceOf({ResourceTypes::GOLD, ArmoryTrade::GetPrice(Item)});
   price.lacking &= isRecover;
