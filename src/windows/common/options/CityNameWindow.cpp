@@ -12,6 +12,7 @@
 #include "services/Services.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/TextWindows.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(CityNameWindow) {
   type.Base<QevWindow>();
@@ -33,6 +34,7 @@ void CityNameWindow::Open(const std::string& initialText, const std::string& tit
   Get<Panel>()->title = Words::Key(titleKey);
   m_inputText->limit = charactersLimit;
   m_inputText->SetQuietly(initialText);
+  m_description->text = Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))});
   m_hardButton->Initialize(
       "CITY_NAME", [this] { return OfferName(); }, [this] { AskForName(); });
   SetWindowState(WindowStateTypes::Normal);
@@ -46,7 +48,7 @@ void CityNameWindow::OpenFromStack() {
 }
 
 void CityNameWindow::Close(bool withAnimation) {
-  if (!IsOpened()) return;
+  if (!IsOpened() || m_currentWindowStateType == WindowStateTypes::WaitingServer) return;
   QevWindow::Close(withAnimation);
   OnWriteNameEnd.Raise(m_buySuccess, m_inputText->Get());
 }
@@ -75,9 +77,8 @@ void CityNameWindow::SetWindowState(WindowStateTypes state) {
 void CityNameWindow::RefreshButton() {
   const std::string& name = m_inputText->Get();
   m_hardButton->Toggle(m_inputText->interactable && CheckValidName(name, initialText_));
-  m_description->text = CityNameUtils::IsLongEnough(name)
-                            ? Words::Key(WAIT_FOR_NEXT_CHANGE_KEY, {Task::GetFormatedDate(float(m_secondsCooldown))})
-                            : Words::Key(CityNameUtils::TOO_SHORT_KEY);
+  WhyNot::Say(*m_hardButton,
+              CityNameUtils::IsLongEnough(name) ? "" : VeltrinLocalization::Get(CityNameUtils::TOO_SHORT_KEY));
 }
 
 void CityNameWindow::OnFrame() {
@@ -118,9 +119,9 @@ void CityNameWindow::AskForName() {
 }
 
 void CityNameWindow::UserNameChanged(bool success) {
+  SetWindowState(WindowStateTypes::Normal);
   m_buySuccess = success;
   if (success) return Close(true);
   Log::Error("[ERROR] Server sync failed.");
-  SetWindowState(WindowStateTypes::Normal);
   Of<ErrorInfoWindow>().Open(VeltrinLocalization::Get(ERROR_NETWORK_TITLE), VeltrinLocalization::Get(ERROR_MSG));
 }
