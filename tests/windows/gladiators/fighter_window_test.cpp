@@ -71,15 +71,13 @@ TEST_F(FighterWindowTest, ATouchOnAKnownSkillTellsWhatItDoes) {
   EXPECT_TRUE(Sees("Skill points")) << "what it costs";
 }
 
-TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntOnThePage) {
+TEST_F(FighterWindowTest, ASkillThatWaitedIsLearntWhereTheGladiatorGrows) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
   varro->activeSkills.clear();
-  Press("gladiators");
-  Press("Varro");
-  Press("button");
+  QevWindow::Of<FighterWindow>().OpenPromoteFighter(varro, false, false);
+  ASSERT_TRUE(PassUntil([] { return CanPress("Learn"); }));
   Press("Learn");
   EXPECT_TRUE(PassUntil([&] { return !varro->activeSkills.empty(); }));
-  EXPECT_TRUE(CanPress("moreStatsBtn")) << "the page shows him still";
 }
 
 TEST_F(FighterWindowTest, FurtherStatsStandInPlainFiguresBelowTheMainOnes) {

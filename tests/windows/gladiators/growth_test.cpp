@@ -2,6 +2,7 @@
 #include "engine/sound/source.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "windows/gladiators/GladiatorCity.h"
+#include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/growth/EvolutionTrack.h"
 #include "windows/gladiators/growth/GrowthStep.h"
 #include "windows/gladiators/heroes/HeroesResidenceWindow.h"
@@ -107,20 +108,16 @@ TEST_F(GrowthTest, TheHallMarksHeroesWhoHaveEarnedALevelUntilTheyLearnIt) {
 }
 
 // Heroes begin at the school's rank, and their way ends before that of the gladiators.
-TEST_F(GrowthTest, AHeroWhoHasLearntAllBeforeHeCameHasNoEmptyCareer) {
-  auto& window = QevWindow::Of<FighterWindow>();
-  for (int rank : {2, 4}) {
-    auto hero = Hero(rank * FighterData::LEVELS_PER_RANK);
-    hero->initialRank = rank;
-    window.OpenWithOwnedFighter(hero);
-    Pass(1);
-    EXPECT_EQ(Sees("Career"), rank == 2) << rank;
-    EXPECT_EQ(Do("press \"All stats\""), "");
-    Pass(1);
-    EXPECT_EQ(Sees("Career"), rank == 2) << rank;
-    QevWindow::CloseAll();
-    Pass(1);
-  }
+TEST_F(GrowthTest, AlsoAHeroWhoHasLearntAllBeforeHeCameHasACareer) {
+  auto hero = Hero(4 * FighterData::LEVELS_PER_RANK);
+  hero->initialRank = 4;
+  QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(hero);
+  Pass(1);
+  EXPECT_EQ(Do("press \"All stats\""), "");
+  Pass(1);
+  EXPECT_EQ(Do("press \"Career\""), "");
+  Pass(1);
+  EXPECT_TRUE(Sees(GladiatorWords::GetGladiatorName(*hero)));
 }
 
 // Whether the player watches the clock run out, taps the bubble over the house or pays on its bar.

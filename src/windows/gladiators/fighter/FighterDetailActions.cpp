@@ -71,8 +71,6 @@ void FighterDetailView::ConsumableUsedHandler(ConsumableType, FighterData& fight
   onConsumableUsed.Raise();
 }
 
-void FighterDetailView::OnSkillChosen() { Open(currentFighter_); }
-
 void FighterDetailView::OnHealTouch(Object&) { Tell(GladiatorCity::Get().OpenInfirmary(currentFighter_)); }
 void FighterDetailView::OnTrainTouch(Object&) { Tell(GladiatorCity::Get().OpenTraining(currentFighter_)); }
 void FighterDetailView::OnPromoteOrLevelUp(Object&) { parent->OpenPromoteFighter(currentFighter_, false, true); }

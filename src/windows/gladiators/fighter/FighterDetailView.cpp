@@ -20,7 +20,6 @@
 #include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
 #include "windows/gladiators/equipment/FighterDetailSlot.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
-#include "windows/gladiators/growth/EvolutionTrack.h"
 #include "windows/gladiators/skills/SkillsRevealController.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 #include "windows/gladiators/widgets/StatDetail.h"
@@ -51,7 +50,6 @@ void FighterDetailView::OnCreate() {
   moreStatsBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenMoreInfo(currentFighter_); });
   evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(currentFighter_, true); });
   inputName->OnClickEvent.Add(this, [this](Object&) { parent->OpenFighterWriteNameView(currentFighter_); });
-  skillsGrp->OnSkillChosen.Add(this, &FighterDetailView::OnSkillChosen);
 }
 
 void FighterDetailView::OnEnable() {
@@ -99,7 +97,6 @@ void FighterDetailView::Open(Gladiator fighter) {
   heroTraining->object->SetActive(isHero);
   inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
   sellBtn->object->SetActive(!isHero);
-  evolutionBtn->object->SetActive(!EvolutionTrack::Of(*fighter).items.empty());
   customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
   for (auto& button : {customizationButton, shareFighterButton, consumablesBtn, moreStatsBtn, evolutionBtn})
     button->SetInteractable(!CurrentGame::isSpectator);

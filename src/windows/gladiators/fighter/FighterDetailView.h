@@ -52,7 +52,6 @@ class FighterDetailView : public Component {
   void OnEquipItem(const GladiatorEquipment::Item& item);
   void ConsumableUsedHandler(ConsumableType type, FighterData& fighter);
   void OnConsumablesWindowClosed() { ShowPotions(false); }
-  void OnSkillChosen();
   void OnCosumablesSelect(Object&);
   void OnHealTouch(Object&);
   void OnTrainTouch(Object&);

@@ -14,7 +14,6 @@
 #include "windows/common/displays/RarityStars.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
-#include "windows/gladiators/growth/EvolutionTrack.h"
 #include "windows/gladiators/widgets/FighterDetailRow.h"
 #include "windows/gladiators/widgets/StatDetail.h"
 
@@ -68,7 +67,6 @@ void MoreInfoView::Open(const Gladiator& shown) {
   rankTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   rarityStars->SetRarity(fighter->rarity);
   fighterDescriptionText->text = Words::Key(GetDescriptionKey(*fighter));
-  evolutionBtn->object->SetActive(!EvolutionTrack::Of(*fighter).items.empty());
   auto stats = GladiatorStats::Of(*fighter);
   powerText->text = Grouped(stats->GetPower(false));
   stats->SetInitiative();

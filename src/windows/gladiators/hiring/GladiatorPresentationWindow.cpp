@@ -39,7 +39,6 @@ GladiatorPresentationWindow::GladiatorPresentationWindow() { closeIfBackgroundIs
 
 void GladiatorPresentationWindow::OnCreate() {
   QevWindow::OnCreate();
-  skillsRevealController->canChoose = false;  // that is a step of its own
   Fsm = FSM::CreateFSM(*this);
   Fsm->AddFSMState({&nextStateSelector, &openStatueState, &firstPartState, &selectSkillState, &addOrRetireState,
                     &selectNameState, &showOffState});

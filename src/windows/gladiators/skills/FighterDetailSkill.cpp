@@ -39,9 +39,4 @@ void FighterDetailSkill::EmptySkill(const std::string& opensAt, bool awaitsChoic
   WhyNot::Say(*button, opensAt.empty() ? "" : VeltrinLocalization::Get("SKILL_COMES_LATER"));
 }
 
-void FighterDetailSkill::OfferChoice() {
-  Show(SkillState::Chosen, "plus", "", false);
-  button->fill = "green";
-}
-
 void FighterDetailSkill::ToggleRevealIcon(bool toggle) { revealIcon->SetActive(toggle); }

@@ -12,7 +12,6 @@ class FighterDetailSkill : public Component {
   DESCRIBED_CLASS(FighterDetailSkill)
   void Initialize(SkillScriptableObject& skill, int skillLvl);
   void EmptySkill(const std::string& opensAt = "", bool awaitsChoice = false);
-  void OfferChoice();  // it can be pressed
   void Toggle(bool toggle) { button->object->SetActive(toggle); }
   void ToggleRevealIcon(bool toggle);
   SkillButton& Button() const { return *button; }

@@ -11,7 +11,7 @@
 
 DESCRIBE(SkillsRevealController) {
   type.Base<Component>();
-  FIELDS(canChoose, m_activeSkillSlots, m_passiveSkillSlots, m_revealHardButton, revealButtonsParent);
+  FIELDS(m_activeSkillSlots, m_passiveSkillSlots, m_revealHardButton, revealButtonsParent);
 }
 
 bool SkillsRevealController::SkillRevealFeatureAvailable(const FighterData& fighter) {
@@ -80,10 +80,6 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
     SkillScriptableObject* skill = name ? FighterSkills::LoadSkill(*name, passive) : nullptr;
     if (skill) {
       place.Initialize(*skill, fighter.GetSkillLevel(*name, passive, false));
-    } else if (!name && canChoose && !openPlace_ && GladiatorSkillChoice::IsDue(fighter) &&
-               fighter.HasUnlock(UnlockTypes(first + i))) {
-      place.OfferChoice();
-      openPlace_ = place;
     } else {
       bool isOpen = fighter.type == FighterTypes::HERO || fighter.HasUnlock(UnlockTypes(first + i));
       int level = isOpen ? -1 : GetOpening(fighter, UnlockTypes(first + i)).metaLevel;
@@ -95,13 +91,8 @@ void SkillsRevealController::ShowPlaces(RowList<FighterDetailSkill>& places, boo
 
 void SkillsRevealController::ConfigSkills(const Gladiator& fighter) {
   m_fighterData = fighter;
-  // Only the place that waits for a choice answers a press itself: a touch on a known skill tells what it does.
-  constexpr auto choose = &SkillsRevealController::ChooseSkill;
-  if (openPlace_) openPlace_->Button().Get<VeltrinButton>()->OnClickEvent.Remove(this, choose);
-  openPlace_ = nullptr;
   ShowPlaces(m_activeSkillSlots, false, ACTIVE_PLACES);
   ShowPlaces(m_passiveSkillSlots, true, PASSIVE_PLACES);
-  if (openPlace_) openPlace_->Button().Get<VeltrinButton>()->OnClickEvent.Add(this, choose);
 }
 
 void SkillsRevealController::Initialize(const Gladiator& fighter) {
@@ -123,7 +114,6 @@ void SkillsRevealController::ConfigureSkillRevealSlots() {
   FighterData& fighter = *m_fighterData;
   for (int i = 0; i < int(std::size(SKILLS_IN_REVEAL_ORDER)); ++i) {
     if (!IsRevealed(fighter, i) || fighter.GetSkillAtIndex(i, false)) continue;
-    if (&m_activeSkillSlots[i] == openPlace_.Get()) continue;  // the choice itself is due
     FighterSkills::Skills pair = GetPair(fighter, i);
     if (pair.empty()) continue;
     m_activeSkillSlots[i].Toggle(false);
@@ -147,22 +137,8 @@ Offer SkillsRevealController::OfferReveal(int revealIndex) {
 void SkillsRevealController::RevealButtonClicked() {
   auto next = m_fighterData ? GetNextRevealIndex(*m_fighterData) : std::nullopt;
   if (!next || !OfferReveal(*next).Take("Skill Revealed", [&] { m_fighterData->RevealSkill(*next); })) return;
-  // What a beginner chooses sooner is seen with it.
-  bool hasNone = !m_fighterData->GetSkillAtIndex(0, false) && !m_fighterData->HasUnlock(UnlockTypes::ActiveSkill1);
-  int first = hasNone ? 0 : *next;
-  int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[first]).skillLevel;
-  FighterSkills::Skills pair = GetPair(*m_fighterData, first);
+  int level = GetOpening(*m_fighterData, SKILLS_IN_REVEAL_ORDER[*next]).skillLevel;
+  FighterSkills::Skills pair = GetPair(*m_fighterData, *next);
   Initialize(m_fighterData);
   QevWindow::Of<SkillSelectionWindow>().OpenForPreview(level, pair);
-}
-
-void SkillsRevealController::ChooseSkill(Object& place) {
-  if (!m_fighterData) return;
-  auto choice = GladiatorSkillChoice::Find(*m_fighterData);
-  if (!choice) return;
-  auto take = [self = Ref(this), fighter = m_fighterData, choice = *choice](SkillScriptableObject& skill, int) {
-    GladiatorSkillChoice::Take(*fighter, skill, choice);
-    if (self) self->OnSkillChosen.Raise();
-  };
-  QevWindow::Of<SkillSelectionWindow>().Open(choice->level, take, place.Get<Rect>(), choice->skills);
 }

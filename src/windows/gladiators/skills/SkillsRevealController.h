@@ -7,8 +7,8 @@
 
 class QevBuyHardButton;
 
-// The skills of a gladiator as its pages show them. A place that is open offers its choice; what the next active one
-// will offer can be seen beforehand for hard coins.
+// The skills of a gladiator as its pages show them. What the next active place will offer can be seen beforehand for
+// hard coins.
 class SkillsRevealController : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
@@ -17,8 +17,6 @@ class SkillsRevealController : public Component {
   static constexpr int COSTS_TO_REVEAL_SKILLS_VIP_USER[] = {0, 0};
   static constexpr int MIN_HQ_LEVEL_TO_REVEAL_SKILLS = 3;
   static constexpr int ACTIVE_PLACES = 2, PASSIVE_PLACES = 3;
-  Event<> OnSkillChosen;  // in one of the places
-  bool canChoose = true;
   DESCRIBED_CLASS(SkillsRevealController)
 
   void ConfigSkills(const Gladiator& fighter);  // the places
@@ -47,11 +45,9 @@ class SkillsRevealController : public Component {
  private:
   void ShowPlaces(RowList<FighterDetailSkill>& places, bool passive, int count);
   void ConfigureSkillRevealSlots();
-  void ChooseSkill(Object& place);
   void RevealButtonClicked();
   RowList<FighterDetailSkill> m_activeSkillSlots, m_passiveSkillSlots;
   Ref<QevBuyHardButton> m_revealHardButton;
   Ref<Object> revealButtonsParent;
   Gladiator m_fighterData;
-  Ref<FighterDetailSkill> openPlace_;
 };
