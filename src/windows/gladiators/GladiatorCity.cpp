@@ -156,9 +156,9 @@ bool GladiatorCity::IsTheLast(const FighterData& fighter) {
 }
 Offer GladiatorCity::OfferSale(const FighterData& fighter) {
   if (IsTheLast(fighter)) return {.refusal = {"LAST_GLADIATOR"}};
+  if (Defends(fighter)) return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER"}};
   if (FighterLevels::GetFighterCurrentTask(fighter) != TaskTypes::NONE)
     return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_BUSY"}};
-  if (Defends(fighter)) return {.refusal = {"FIGHTER_SELL_ERROR_BECAUSE_MULTIPLAYER"}};
   return {.gain = FighterClasses::GetFighterPrice(fighter, true)};
 }
 bool GladiatorCity::SellGladiator(const Gladiator& fighter) {

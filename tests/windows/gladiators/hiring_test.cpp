@@ -89,14 +89,6 @@ TEST_F(HiringTest, TheStatueThatWasLookedAtLastIsFoundAgain) {
   EXPECT_TRUE(Sees("Silver Statue")) << "though there is another one to open";
 }
 
-TEST_F(HiringTest, AFreeBedLeadsToTheStatues) {
-  BuildHouse("GladiatorResidence");
-  Own(FighterTypes::SPEAR, "First");
-  Press("gladiators");
-  Press("Hire more gladiators");
-  EXPECT_TRUE(QevWindow::Of<GladiatorsHiringWindow>().IsOpened());
-}
-
 TEST_F(HiringTest, WhoStandsAtTheGateIsStillThereAfterANewStart) {
   Data().SetStatues(Wood().id, 2);
   OpenWindow();

@@ -40,7 +40,7 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   gladiatorNameTxt->text = shown.GetGladiatorName();
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   classImg->icon = FighterClasses::GetClassSprite(fighter->type);
-  levelUpBadge->SetActive(GladiatorCity::Get().CanGrow(*fighter));
+  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(*fighter));
   lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
   FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
   UpdateStatus();

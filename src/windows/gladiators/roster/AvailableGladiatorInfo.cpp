@@ -16,8 +16,6 @@
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
-#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
-#include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/BetterWeaponAvailableBadge.h"
 
 using Veltrin::TaskManaging::Task;
@@ -31,10 +29,7 @@ DESCRIBE(AvailableGladiatorInfo) {
 
 void AvailableGladiatorInfo::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
-    if (fighter)
-      DoAction();
-    else
-      QevWindow::Of<GladiatorsHiringWindow>().Open();
+    if (fighter) DoAction();
   });
 }
 // Whoever heals, trains or learns may be done while the player looks on.
@@ -56,11 +51,12 @@ void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, 
   availableGrp->SetActive(fighter != nullptr);
   emptySlot->SetActive(!fighter);
   Get<SurfaceButton>()->look = fighter || isAvailableSlot ? SurfaceLook::Card : SurfaceLook::Locked;
-  Get<VeltrinButton>()->SetInteractable(fighter || (isAvailableSlot && !CurrentGame::isSpectator));
+  Get<VeltrinButton>()->SetInteractable(fighter != nullptr);
   if (fighter) return ShowGladiator();
   lock->SetActive(!isAvailableSlot);
-  emptyTxt->text = !isAvailableSlot && unlockAt > 0 ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
-                                                    : Words::Key("HIRE_MORE_GLADIATORS");
+  emptyTxt->text = isAvailableSlot ? Words()
+                   : unlockAt > 0  ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
+                                   : Words::Key("HIRE_MORE_GLADIATORS");
 }
 
 void AvailableGladiatorInfo::ShowGladiator() {
@@ -71,7 +67,7 @@ void AvailableGladiatorInfo::ShowGladiator() {
   gladiatorClassImg->icon = FighterClasses::GetClassSprite(fighter->type);
   expSlider->value = fighter->IsMaxLevelReached() ? 1 : FighterLevels::GetExpProgress(*fighter);
   healthSlider->value = fighter->normalizedHealth;
-  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(*fighter) || GladiatorSkillChoice::IsDue(*fighter));
+  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(*fighter));
   weaponBadge->Initialize(*fighter, *stats, SlotType::Generic);
   GladiatorStatus status = GladiatorStatus::Of(*fighter);
   statusImg->icon = status.icon;
