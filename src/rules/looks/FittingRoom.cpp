@@ -50,12 +50,6 @@ std::vector<BodyPartType> FittingRoom::GetParts() const {
   return {Armor, Hair, Beard, Tattoo, Skin};
 }
 
-bool FittingRoom::IsOnHead(BodyPartType part) const {
-  constexpr int FACE = 1;
-  return part == BodyPartType::Hair || part == BodyPartType::Beard ||
-         (part == BodyPartType::Tattoo && GetStyle(part) == FACE);
-}
-
 // A helmet takes the colours of the clothes, a woman's eyebrows that of her hair.
 std::vector<FittingRoom::Field> FittingRoom::FieldsOf(BodyPartType part, int slot, bool isFemale) {
   static const std::vector<Field> ARMOUR[] = {{&Worn::colorMask1, &Worn::helmetColor1},

@@ -15,7 +15,6 @@ class FittingRoom {
   const Gladiator& Fighter() const { return worn_; }  // the copy
   static bool IsFemale(const FighterData& fighter);
   std::vector<BodyPartType> GetParts() const;  // that this body has
-  bool IsOnHead(BodyPartType part) const;      // to be looked at from near
 
   // Places for colours, from 0. A tint can't be had where there is none.
   int CountColours(BodyPartType part) const;

@@ -47,18 +47,13 @@ void CustomizationDetailView::OnFighterReady(Object& model) {
 void CustomizationDetailView::RefreshFighterSkin() {
   auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
   if (!figure) return;
-  figure->showsItems = part_ == BodyPartType::Armor;
+  figure->showsItems = !IsHead() && part_ != BodyPartType::Tattoo;
   figure->showsOutfit = part_ != BodyPartType::Tattoo;
   figure->InitializeFighter(fighter_, true);
 }
 
-void CustomizationDetailView::Focus(BodyPartType part, bool isHead) {
-  isHead_ = isHead;
-  part_ = part;
-}
-
 vec3 CustomizationDetailView::PlaceOfFocus() const {
-  if (isHead_) return PlaceOfHead();
+  if (IsHead()) return PlaceOfHead();
   return part_ == BodyPartType::Tattoo ? wholePlace_ + UNDRESSED_NEARER : wholePlace_;
 }
 

@@ -3,8 +3,8 @@
 #include "data/gladiators/FighterData.h"
 #include "engine/world/component.h"
 
-// The gladiator who tries on other looks, turning in the picture that this stands beside. While something on his
-// head is chosen it is close; helmet and weapons are laid down for all but his clothes, and these for his tattoos.
+// The gladiator who tries on other looks, turning in the picture that this stands beside. While his hair or
+// beard is chosen his head is close, without a helmet; for his tattoos he lays down his clothes and weapons, too.
 class CustomizationDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
@@ -12,7 +12,7 @@ class CustomizationDetailView : public Component {
 
   void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there goes
   void RefreshFighterSkin();                     // after a change of his looks
-  void Focus(BodyPartType part, bool isHead);
+  void Focus(BodyPartType part) { part_ = part; }
   bool IsBusy() const { return !asyncId_.empty(); }
   void OnWindowClose();
 
@@ -21,6 +21,7 @@ class CustomizationDetailView : public Component {
 
  private:
   void OnFighterReady(Object& model);
+  bool IsHead() const { return part_ == BodyPartType::Hair || part_ == BodyPartType::Beard; }
   vec3 PlaceOfFocus() const;
   vec3 PlaceOfHead() const;  // where the model stands when its head fills the picture
   Gladiator fighter_;
@@ -28,5 +29,4 @@ class CustomizationDetailView : public Component {
   std::string asyncId_;
   vec3 wholePlace_{0};
   BodyPartType part_ = BodyPartType::Armor;
-  bool isHead_ = false;
 };

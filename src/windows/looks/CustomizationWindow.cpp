@@ -3,7 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/resources/QevResourcesManager.h"
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/ui/surface.h"
 #include "rules/gladiators/FighterManager.h"
@@ -100,7 +100,7 @@ void CustomizationWindow::OpenWithFighter(const Gladiator& fighter, bool keepSel
 void CustomizationWindow::Open() {
   QevWindow::Open();
   if (!room_) return;
-  fighterName->text = room_->Owner()->name;
+  fighterName->text = ToUtf8(ToLetters(room_->Owner()->name).substr(0, MAX_NAME_LENGTH));
   const auto& all = CurrentGame::gameData->fighters;
   bool hasFellows =
       std::count_if(all.begin(), all.end(), [](auto& one) { return one->type != FighterTypes::HERO; }) > 1;
@@ -203,7 +203,7 @@ void CustomizationWindow::OnNameWritten(const std::string& name) {
 void CustomizationWindow::Refresh() {
   if (!room_) return;
   closeIfBackgroundIsClicked = !room_->HasAnyChanges();  // beside the shop, where he gets what is missing, nobody asks
-  preview->Focus(part_, room_->IsOnHead(part_));
+  preview->Focus(part_);
   preview->RefreshFighterSkin();
   ShowParts();
   ShowSlots();
@@ -271,10 +271,8 @@ void CustomizationWindow::ShowCost() {
     cost[int(i)].SetRedText(entry.missing > 0);
   }
   if (price.hardCoins) cost[entries - 1].Initialize(ResourceTypes::HARD_COIN, price.hardCoins);
-  QevResourcesManager* resources = QevResourcesManager::Instance;
-  int held = resources ? resources->GetResource(ResourceTypes::CUSTOMIZATION_WILDCARD) : 0;
-  wildcardCost->SetActive(held > 0);
-  wildcards->text = std::to_string(price.wildcards) + " / " + std::to_string(held);
+  wildcardCost->SetActive(price.wildcards > 0);
+  wildcards->text = "x" + std::to_string(price.wildcards);
   apply->SetInteractable(room_->CanApply());
   WhyNot::Say(*apply, VeltrinLocalization::Get("CHOOSE_TINT"));
   apply->Get<Button>()->fill = price.LacksTints() ? "red" : "saffron";

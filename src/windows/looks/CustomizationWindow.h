@@ -23,6 +23,7 @@ class BodyPartTile : public Component {
 class CustomizationWindow : public QevWindow {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
+  static constexpr size_t MAX_NAME_LENGTH = 22;  // of the name that is shown
   // A tutorial lets him change something for nothing.
   enum class UIMode { None = -1, ShopMode, FreeMode };
   Event<> OnTutorialStageFinished;  // a tint was chosen
