@@ -77,8 +77,8 @@ Offer LiveEventRun::OfferFight() {
   if (std::string error; mode != Mode::None && !Live().MeetPrivatePreRequiremenets(error))
     offer.refusal = {"LIVE_EVENT_CLOSED"};
   if (mode != Mode::PreJoin) return offer;
-  for (const auto& cost : Mine()->playBefore ? Live().m_costForPlay : Live().m_costForFirstPlay)
-    if (cost.quantity > 0) offer.cost.push_back(cost);
+  const auto& costs = Mine()->playBefore ? Live().m_costForPlay : Live().m_costForFirstPlay;
+  if (!costs.empty() && costs.front().quantity > 0) offer.cost = {costs.front()};
   return offer;
 }
 

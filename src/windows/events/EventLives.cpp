@@ -16,7 +16,7 @@ void EventLives::Show() {
   hearts->Resize(all);
   for (int i = 0; i < all; ++i) {
     Image& heart = *hearts->At(i).Get<Image>();
-    bool isLeft = i < LiveEventRun::Mine()->livesLeft;
+    bool isLeft = i >= all - LiveEventRun::Mine()->livesLeft;
     heart.grey = isLeft ? 0 : 1;
     heart.alpha = isLeft ? 1 : 0.4f;
   }

@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "data/player/HeroRentController.h"
 #include "data/storage/SaveSoon.h"
+#include "engine/base/letters.h"
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -110,7 +111,7 @@ void HeroRentWindow::Open() {
 }
 
 void HeroRentWindow::Show(const HeroFigtherSO& hero) {
-  m_currentHeroName->text = Words::Key(hero.m_name);
+  m_currentHeroName->text = ToUpperCase(Words::Key(hero.m_name).Get());
   m_heroDescription->text = Words::Key(hero.desc_key);
   const HeroRentController* rent = Offering();
   m_howToFight->SetActive(rent && &hero == HeroRent::Find(rent->GetCurrentHero()));

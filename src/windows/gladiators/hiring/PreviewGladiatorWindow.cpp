@@ -8,7 +8,6 @@
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/thumbnails/Thumbnail.h"
-#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/heroes/HeroUnlockButton.h"
 #include "windows/gladiators/skills/FighterDetailSkill.h"
@@ -126,9 +125,7 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   strength->SetActive(!shown.isUnlocked());
   power->text = Grouped(GladiatorStats::Of(*example)->GetPower(false));
   rank->text = GladiatorWords::RankAndLevel(example->lvlData.metaLvl);
-  std::string limit = shown.isUnlocked() ? "" : GladiatorCity::Get().WhyNotTaught(*example);
-  unlockText->object->SetActive(!limit.empty());
-  unlockText->text = limit;
+  unlockText->object->SetActive(false);
   for (bool passive : {false, true})
     for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
   DrawExample(*fighterImage, example, "HERO");
