@@ -105,17 +105,20 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   orb->icon = look.icon;
   quantity->text = std::to_string(std::min(offer.held, offer.most)) + "/" + std::to_string(offer.most);
   bonusValue->text = "+" + Percent(offer.value);
-  bonusValue->alpha = runs || offer.Level() > 0 ? 1 : 0.7f;
+  bonusValue->object->SetActive(runs);
   bonusName->text = Words::Key(look.nameKey);
   description->text = Words::Key(look.descKey);
   lasts->text = Hours(offer.seconds / 3600);
   levelSliders.Resize(ClanBonusOffer::LEVELS);
   for (int i = 0; i < ClanBonusOffer::LEVELS; ++i) {
-    float filled = std::clamp(offer.levels - float(i), 0.0f, 1.0f);
-    levelSliders[i].value = filled;
-    levelSliders[i].fill = filled < 1 ? "next" : "saffron";
-    levelSliders[i].text = std::to_string(int(std::lround(offer.values[size_t(i)] * 100)));  // of a hundred
-    levelSliders[i].alpha = i < offer.openLevels ? 1 : 0.6f;
+    bool isOpen = i < offer.openLevels, isPassed = i + 1 < offer.Level();
+    Bar& slider = *levelSliders[i].object->Find("slider")->Get<Bar>();
+    slider.value = isOpen ? std::clamp(offer.levels - float(i), 0.0f, 1.0f) : 1;
+    slider.fill = !isOpen ? "stone" : slider.value < 1 ? "next" : "saffron";
+    slider.text = isOpen ? "" : std::to_string(i + 1);  // the hall's level that opens it
+    Text& percentage = *levelSliders[i].object->Find("percentageText")->Get<Text>();
+    percentage.text = Percent(offer.values[size_t(i)]);
+    percentage.alpha = isOpen && !isPassed ? 1 : 0;
   }
   levelSliders.operator Rows*()->object->SetActive(!runs);
   running->object->SetActive(runs);

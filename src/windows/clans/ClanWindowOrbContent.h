@@ -40,7 +40,7 @@ class ClanWindowOrbContentOrbsBonusBar : public Component {
   Ref<Image> orb;
   Ref<Chip> quantity;
   Ref<Text> bonusValue, bonusName, description, lasts;
-  RowList<Bar> levelSliders;
+  RowList<Rect> levelSliders;
   Ref<Rect> running;
   Ref<Bar> bonusReaminingValue;
   Ref<Button> activateButton;

@@ -73,7 +73,6 @@ void UIClanOverview::RefreshContent(const ClanInfoData& clan) {
     bool keepsHimOut = join && CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
     least->tone = keepsHimOut ? Tone::Loss : Tone::Second;
   }
-  if (Object* prestige = object->Find("prestige")) prestige->SetActive(clan.totalPrestige > 0);
   if (auto* lock = Part<Image>("permissionImage")) lock->icon = clan.isOpen ? "people" : "lock";
   if (auto* level = Part<PearlRing>("clanLevel")) UIClan::ShowLevel(*level, clan.xp);
   if (auto* rank = Part<Chip>("clanRanking")) {
