@@ -62,13 +62,9 @@ int OrbsForHim(const ClanMessage& message) {
 std::vector<ClanChatEntry> ClanChatEntry::OfTalk() {
   std::vector<ClanChatEntry> entries;
   std::string speaker;
-  DateTime day;
   for (const ClanMessage& message : ClanChat::GetMessages())
     if (auto entry = EntryOf(message)) {
-      DateTime before = std::exchange(day, entry->time.ToLocal().Date());
-      bool goesOn = entry->kind == OTHERS && message.playerId == speaker && before == day;
-      speaker = entry->kind == OTHERS ? message.playerId : "";
-      if (goesOn) entry->name.clear();
+      if (entry->kind != WAR && std::exchange(speaker, message.playerId) == message.playerId) entry->name.clear();
       entries.push_back(std::move(*entry));
     }
   return entries;
