@@ -102,9 +102,7 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
 
 void ClanWindowMyClanContent::AskToLeave(Object& pressed) {
   if (!Clan::HasClan()) return;
-  bool isLast = Clan::Current()->memberCount == 1;
-  std::string question = VeltrinLocalization::Get(isLast ? "CLAN_LEAVE_LAST_QUESTION" : "_CLAN_WINDOW_LEAVE_QUESTION",
-                                                  {Clan::Current()->teamName});
+  std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
   QevWindow::Of<YesNoWindow>().Open(
       [button = Ref(pressed)](bool yes) {
         if (yes && button) Clan::LeaveClan(AwaitedAnswer::To(*button));

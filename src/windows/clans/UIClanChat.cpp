@@ -17,7 +17,6 @@
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
@@ -91,9 +90,7 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   progressBar->value = float(given) / float(std::max(1, request.totalRequested));
   progressBar->text = std::to_string(given) + " / " + std::to_string(request.totalRequested);
   progressBar->Jump();
-  donateButton->object->SetActive(!isOwn);
-  donateButton->SetInteractable(ClanHelper::GetDonatedSoFar(request) < ClanHelper::GetMaxDonations(request));
-  WhyNot::Say(*donateButton, VeltrinLocalization::Get("CLAN_ORBS_ALL_GIVEN"));
+  donateButton->SetInteractable(!isOwn && given < request.totalRequested);
 }
 
 UIClanChat& UIClanChat::Of() {
