@@ -33,7 +33,7 @@ class ClanFormFields : public Component {
   static constexpr GameLanguage LANGUAGES[] = {
       {"ENGLISH", "EN"}, {"FRENCH", "FR"},  {"GERMAN", "DE"},  {"SPANISH", "ES"},  {"PORTUGUESE", "PT"},
       {"ITALIAN", "IT"}, {"DUTCH", "NL"},   {"RUSSIAN", "RU"}, {"JAPANESE", "JA"}, {"CHINESE", "CH"},
-      {"KOREAN", "KO"},  {"TURKISH", "TK"}, {"ARABIC", "AR"},  {"PERSIAN", "FA"}};
+      {"KOREAN", "KO"},  {"TURKISH", "TK"}, {"ARABIC", "AR"}};
   std::vector<int> minFames{0, 400, 800, 1500, 3000, 6000, 10000, 18000};
   std::vector<std::string> languages;  // their codes, an empty one for any; none: all
 
@@ -42,7 +42,8 @@ class ClanFormFields : public Component {
   DESCRIBED_CLASS(ClanFormFields)
   void Show();  // what the player's clan has, or what a new one begins with
   ClanForm Read() const;
-  bool IsNamed() const;
+  bool HasName() const { return !nameInput->Get().empty(); }
+  bool IsNamed() const;  // by more than blanks
   bool HasDescription() const { return !descriptionInput->Get().empty(); }
 
  protected:

@@ -24,12 +24,16 @@ void ClanWindowCreateContent::Show() {
   cancelButton->object->SetActive(Clan::HasClan());
   mainWindow->object->Find("changeLater")->Get<Text>()->alpha = Clan::HasClan() ? 0 : 1;
   createClanButton->label = Words::Key(Clan::HasClan() ? "CLAN_SAVE" : "CLAN_FOUND");
+  createClanButton->Get<VeltrinButton>()->SetInteractable(false);
   form->Show();
 }
 
 void ClanWindowCreateContent::RefreshButton() {
-  bool isDescribed = Clan::HasClan() || form->HasDescription();
-  createClanButton->Get<VeltrinButton>()->SetInteractable(isDescribed && form->IsNamed());
+  auto& button = *createClanButton->Get<VeltrinButton>();
+  if (Clan::HasClan())
+    button.SetInteractable(form->IsNamed());
+  else if (form->HasName() && form->HasDescription())
+    button.SetInteractable(true);
 }
 
 void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
