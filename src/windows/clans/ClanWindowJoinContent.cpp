@@ -120,7 +120,7 @@ void ClanWindowJoinContent::SearchClan(Object* pressed) {
     for (ClanInfoData& clan : clans) clan.leaderboardRank = -1;
     heading->text =
         name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
-    heading->object->SetActive(!clans.empty());
+    heading->object->SetActive(true);
     InstantiateClansRows(clans);
   };
   if (!pressed) return Clan::FindClans(name, {this, show});

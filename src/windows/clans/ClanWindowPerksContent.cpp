@@ -1,8 +1,10 @@
 #include "windows/clans/ClanWindowPerksContent.h"
 
 #include "data/clans/OrbRequest.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "rules/clans/ClanHelper.h"
+#include "rules/clans/server/ChatRequests.h"
 #include "windows/clans/UIClan.h"
 
 DESCRIBE(ClanPerkValue) {
@@ -19,6 +21,8 @@ DESCRIBE(ClanWindowPerksContent) {
 }
 
 namespace {
+constexpr float SECONDS_OF_AN_HOUR = 3600;
+
 // More orbs are told by their number.
 std::string ValueOf(PerkType type, float bonus) {
   auto more = [bonus](int orbs) { return std::to_string(int(std::nearbyint(bonus * float(orbs)))); };
@@ -35,7 +39,8 @@ std::string NowOf(PerkType type) {
     case PerkType::MAX_ORBS_PETITION:
       return std::to_string(PerksManager::Raise(type, OrbRequest::MAX_REQUEST_ORB));
     case PerkType::DONATION_ORBS_TIME:
-      return Hours(ClanHelper::GetHoursBetweenRequests());
+      return Veltrin::TaskManaging::Task::GetFormatedDate((1 - PerksManager::GetBonus(type)) *
+                                                          ::RequestOrbs::HOURS_TO_REQUEST * SECONDS_OF_AN_HOUR);
     default:
       return Percent(PerksManager::GetBonus(type));
   }
