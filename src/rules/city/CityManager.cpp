@@ -58,9 +58,6 @@ void CityManager::RemoveClearedObstacles() {
 }
 
 namespace {
-// Where the player left the last city; none, and whoever is new somewhere begins at the headquarters.
-vec3 LastSeen() { return CurrentGame::isSpectator ? vec3(0) : Blackboard::Instance()->cityCamPos; }
-
 // A clan is asked for orbs twice a day; what nobody has given by then doesn't come any more.
 void CloseOldOrbRequest(ClanRecords& clan) {
   constexpr double HOURS = 11;
@@ -72,7 +69,7 @@ void CityManager::Initialize(std::shared_ptr<GameData> city) {
   entities.SetCityData(city ? std::move(city) : CurrentGame::gameData);
   const auto& cityData = entities.GetCityData();
   if (TaskManager* tasks = TaskManager::Instance) tasks->OnTaskComplete.Add(this, &CityManager::HandleOnTaskComplete);
-  if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(LastSeen());
+  if (selection.cityCameraBehaviour) selection.cityCameraBehaviour->Initialize(Blackboard::Instance()->cityCamPos);
   RemoveClearedObstacles();
   MakeFirstBuildings();
   MakeBuildings();
@@ -112,7 +109,7 @@ void CityManager::MakeBuildings() {
     building->InitializeBuilding(record);
     construction.AddBuilding(*building, false, false, 0);
     buildingListForItegrityCheck.emplace_back(*building);
-    if (building->isHeadQuarter && selection.cityCameraBehaviour && LastSeen() == vec3(0))
+    if (building->isHeadQuarter && selection.cityCameraBehaviour)
       selection.cityCameraBehaviour->GoTo(building->object->Position(), 0.5f, false, 1);
   }
 }
