@@ -133,7 +133,7 @@ void Building::HandleTask(Task& task) {
 }
 void Building::HandleOnManualTask(Task& task) {
   if (task.sourceId != GetId() || task.type == TaskTypes::PRODUCTION) return;
-  if (isSelected && CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
+  if (CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();
   PlayReady();
 }
 void Building::HandleOnTaskCancel(Task& task) {
