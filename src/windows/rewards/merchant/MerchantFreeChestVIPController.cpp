@@ -12,8 +12,6 @@
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 
-Event<MerchantFreeChestVIPController&> MerchantFreeChestVIPController::OnStateChanged;
-
 DESCRIBE(MerchantFreeChestVIPController) {
   type.Base<Component>();
   FIELDS(m_chestPath, m_chestAnchor, m_chestRewardSO, m_timeLeftLabel, m_activeObjectsWhenChestIsUnlocked);
@@ -63,7 +61,6 @@ void MerchantFreeChestVIPController::ShowState(States state) {
   m_chest->Animator()->SetEnabled(state == States::UNLOCKED);
   m_timeLeftLabel->object->SetActive(state == States::LOCKED);
   for (auto& shown : m_activeObjectsWhenChestIsUnlocked) shown->SetActive(state == States::UNLOCKED);
-  OnStateChanged.Raise(*this);
 }
 
 void MerchantFreeChestVIPController::UnlockChest() { ShowState(States::UNLOCKED); }

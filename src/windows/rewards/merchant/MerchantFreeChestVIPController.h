@@ -10,7 +10,6 @@ class MerchantFreeChestVIPController : public Component {
   enum class States { NONE, UNLOCKED, LOCKED };
   static constexpr float SECONDS_TO_OPEN_CHEST_LIVE = 86400, SECONDS_TO_OPEN_CHEST_DEV = 60;
   static constexpr const char* OPEN_CHEST_TIME_ERROR_KEY = "VIP_CHEST_TIME_OPEN_ERROR";
-  static Event<MerchantFreeChestVIPController&> OnStateChanged;
   std::string m_chestPath = "Chests/Vip";
   AssetRef<ChestRewardSO> m_chestRewardSO;
   DESCRIBED_CLASS(MerchantFreeChestVIPController)
