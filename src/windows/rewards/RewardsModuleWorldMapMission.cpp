@@ -2,6 +2,7 @@
 
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "rules/rewards/ResourceReward.h"
 
 DESCRIBE(RewardsModuleWorldMapMission) {
   type.Base<Component>();
@@ -17,6 +18,6 @@ void RewardsModuleWorldMapMission::ConfigureRewards(const BaseMatch& mission, Ma
   claimed->SetActive(isTaken);
   rewardsMsg->text = Words::Key("REWARD_CLAIMED");
   if (isTaken) return;
-  for (auto& line : fixed->GetAllRewards()) rewards.Add().SetReward(*line);
-  if (mission.HasRandomRewards(difficulty)) rewards.Add().Set(1, "chest", "_CHEST", "MISSION_CHEST_WHAT");
+  for (auto& line : fixed->GetAllRewards())
+    if (dynamic_cast<const ResourceReward*>(line->kind)) rewards.Add().SetReward(*line);
 }
