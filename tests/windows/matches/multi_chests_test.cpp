@@ -123,7 +123,7 @@ TEST_F(MultiChestsTest, WhoeverFindsSomethingWithoutRoomForItReadsThatItWaits) {
   EXPECT_TRUE(reads(10)) << "the other card is still in sight";
 }
 
-TEST_F(MultiChestsTest, WhatWasFoundIsTickedThoughSomethingElseIsAsRare) {
+TEST_F(MultiChestsTest, OfTheCardsThatAreAsRareAsWhatWasFoundTheFirstIsTicked) {
   world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
   Begin({Always("EquipableItems/DUAL/DualSword Rust RK1 1"), Always("EquipableItems/SHIELD/Shield Rust RK1 1")});
   auto& window = QevWindow::Of<MultiChestsRewardsWindow>();
@@ -132,13 +132,10 @@ TEST_F(MultiChestsTest, WhatWasFoundIsTickedThoughSomethingElseIsAsRare) {
   chests.OnChestOpened.Raise(world.Create("Chest").Add<ChestController>(), shield, 2);
   auto* found = window.object->GetInChildren<EquipableItemRewardInfo>();
   EXPECT_EQ(found->object->Find("rank")->Get<Chip>()->text, "1");
-  int ticked = 0;
-  for (RarityCard* card : window.object->GetAllInChildren<RarityCard>()) {
-    if (!card->IsConsumed()) continue;
-    ++ticked;
-    EXPECT_TRUE(card->LooksLike(shield));
-  }
-  EXPECT_EQ(ticked, 1);
+  auto cards = window.object->GetAllInChildren<RarityCard>();
+  std::erase_if(cards, [&](RarityCard* card) { return card->Rarity() != shield.rarity; });
+  ASSERT_GE(cards.size(), 2u);
+  for (RarityCard* card : cards) EXPECT_EQ(card->IsConsumed(), card == cards.front());
 }
 
 TEST_F(MultiChestsTest, WhatTheMatchPromisesComesFirstAndEachOfItOnce) {

@@ -108,15 +108,9 @@ void MultiChestsRewardsWindow::CreateRarityCards() {
   upperTr->object->SetActive(!shown.empty());
 }
 
-// Others can be as rare: the one that shows what was found goes first.
 void MultiChestsRewardsWindow::ConsumeRarityCard(const RewardCollection& found) {
-  RarityCard* ticked = nullptr;
-  for (int i = 0; i < rarityCards.Count(); ++i) {
-    RarityCard& card = rarityCards[i];
-    if (card.IsConsumed() || card.Rarity() != found.rarity) continue;
-    if (!ticked || (card.LooksLike(found) && !ticked->LooksLike(found))) ticked = &card;
-  }
-  if (ticked) ticked->Consume();
+  for (int i = 0; i < rarityCards.Count(); ++i)
+    if (RarityCard& card = rarityCards[i]; !card.IsConsumed() && card.Rarity() == found.rarity) return card.Consume();
 }
 
 void MultiChestsRewardsWindow::CreateRewardInfoCard(const RewardCollection& reward, Object& chest) {
@@ -176,7 +170,8 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
 void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   CombatManager* combat = CombatManager::Instance;
   const MatchSnapshot* match = combat ? combat->Arena.MatchSnapshot.get() : nullptr;
-  goesOn_ = match && !match->liveEventId.empty() && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
+  const bool isChained = match && !match->liveEventId.empty();
+  goesOn_ = isChained && LiveEventRun::ThereIsAnotherStage(match->stageIndex);
   auto* stage = goesOn_ ? LiveEventManager::Current()->GetStage(match->stageIndex) : nullptr;
   bool isSafe = stage && stage->isCheckpoint;
   bool isLeague =
@@ -186,7 +181,7 @@ void MultiChestsRewardsWindow::ToggleExitButtons(bool on) {
   nextButton->Get<Button>()->label = Words::Key(goesOn_ ? "_NEXT" : "BUTTON_TO_CITY");
   checkpointExitButton->object->SetActive(on && isSafe);
   giveUpButton->object->SetActive(on && goesOn_ && !isSafe);
-  backToMapButton->object->SetActive(on && !goesOn_ && !isLeague && !FighterSurroundings::IsTutorialActive());
+  backToMapButton->object->SetActive(on && !isChained && !isLeague && !FighterSurroundings::IsTutorialActive());
 }
 
 void MultiChestsRewardsWindow::ToggleVIPStatus(bool on) {
@@ -249,7 +244,6 @@ void MultiChestsRewardsWindow::OnVIPPurchaseSuccesfull(bool vip) {
   ToggleVIPStatus(true);
   multiChestController->VIPKeyAdded = true;
   if (!multiChestController->AddKeys(1)) return;
-  ToggleExitButtons(false);
   ToggleMoreKeysGroup(false, true);
   CreateKeys(1, true, [this] { multiChestController->ToggleCanOpenChests(true); });
 }

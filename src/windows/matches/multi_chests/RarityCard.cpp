@@ -3,7 +3,6 @@
 #include "core/sound/SoundManager.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
-#include "rules/rewards/RewardSO.h"
 
 DESCRIBE(RarityCard) {
   type.Base<Component>();
@@ -14,14 +13,7 @@ void RarityCard::Initialize(const RewardCollection& shown) {
   reward = shown;
   isConsumed_ = false;
   okImage->SetActive(false);
-  Slot& image = *Get<Slot>();
-  image.rarity = int(reward.rarity) + 1;
-  if (const RewardSO* kind = RewardSO::Of(reward)) image.icon = kind->GetSprite();
-}
-
-bool RarityCard::LooksLike(const RewardCollection& other) const {
-  const RewardSO *shown = RewardSO::Of(reward), *found = RewardSO::Of(other);
-  return reward.rarity == other.rarity && shown && found && shown->GetSprite() == found->GetSprite();
+  Get<Slot>()->rarity = int(reward.rarity) + 1;
 }
 
 void RarityCard::Consume() {

@@ -12,7 +12,6 @@ class RarityCard : public Component {
   void Initialize(const RewardCollection& reward);
   void Consume();
   ::Rarity Rarity() const { return reward.rarity; }
-  bool LooksLike(const RewardCollection& other) const;  // the same picture in the same colour
   bool IsConsumed() const { return isConsumed_; }
 
  private:
