@@ -4,7 +4,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
-#include "rules/analytics/EventTracker.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "windows/common/floats/QevUIFloat.h"
@@ -33,8 +32,6 @@ void ChestRewardsWindow::CommonOpen(Bundle rewards, const std::string& context) 
   rewardsRegistry = std::move(rewards);
   openFrom = context;
   scroll->SetOffset(0);
-  if (rewardsRegistry->sendAnalitycs && !std::exchange(rewardsRegistry->isViewed, true))
-    EventTracker::InAppReceived(rewardsRegistry->analitycsId);
   // From now on it can't be lost, whatever happens while the player looks at it.
   if (!rewardsRegistry->IsClaimed() && !RewardsManager::IsGone(*rewardsRegistry))
     rewardsRegistry->StoreInPendingRewards(true);

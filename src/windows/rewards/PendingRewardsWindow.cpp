@@ -1,5 +1,7 @@
 #include "windows/rewards/PendingRewardsWindow.h"
 
+#include "rules/analytics/EventTracker.h"
+
 DESCRIBE(PendingRewardsWindow) {
   type.Base<QevWindow>();
   FIELDS(touchToOpenMsg, areaToClickAndOpenChest, chestLoaderHelper, chestRewardsWindowInstance);
@@ -30,6 +32,8 @@ void PendingRewardsWindow::Open(Bundle rewards) {
   chestControllerInstance = chest;
   touchToOpenMsg->object->SetActive(true);
   areaToClickAndOpenChest->object->SetActive(true);
+  if (rewardsRegistry->sendAnalitycs && !std::exchange(rewardsRegistry->isViewed, true))
+    EventTracker::InAppReceived(rewardsRegistry->analitycsId);
 }
 
 void PendingRewardsWindow::OnTap(Object&) {
