@@ -27,10 +27,10 @@ class WayOfTheEyeTest : public RunningGame {
   }
 };
 
-TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsItSoAgain) {
+TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsTheMapSoAgain) {
   ASSERT_TRUE(ComesToCity());
+  vec3 headquarters = Eye();
   Drag({700, 400}, {-200, -60});
-  vec3 city = Eye();
   Press("missions");
   ASSERT_TRUE(IsOnMap());
   Press("goToLastMissionButton");  // a boss has drawn the eye to himself
@@ -44,7 +44,7 @@ TEST_F(WayOfTheEyeTest, WhoeverPullsTheLandAlongPressesNothingAndFindsItSoAgain)
   Input::Get().Press(button);
   Input::Get().Release(button);  // in the same picture, as on a slow machine
   ASSERT_TRUE(ReachesCity()) << "only the drag's own end is no tap";
-  EXPECT_LT(glm::distance(Eye(), city), 0.1f);
+  EXPECT_LT(glm::distance(Eye(), headquarters), 0.1f);
   Press("missions");
   ASSERT_TRUE(IsOnMap());
   EXPECT_LT(glm::distance(Eye(), map), 0.1f);
