@@ -30,9 +30,11 @@ class Facts {
   explicit Facts(const Building& building) : building_(building), row_(std::max(building.GetLevel() - 1, 0)) {
     isLast_ = building.IsAtMaxLevel();
     next_ = isLast_ ? row_ : building.GetLevel();
+    const BuildingTaskProperty* table = building.GetBuildTaskProperty();
+    last_ = table && !table->levels.empty() ? int(table->levels.size()) - 1 : row_;
   }
   const Building& building_;
-  int row_, next_;
+  int row_, next_, last_;
   bool isLast_ = false;
   std::vector<BuildingFact> all;
 
@@ -43,19 +45,20 @@ class Facts {
   }
   template <class Get>
   BuildingFact& Number(const char* message, const char* tooltip, const std::string& icon, Get get) {
-    float now = float(get(row_)), then = float(get(next_)), change = then - now;
-    return Add(message, tooltip, icon, Whole(now), change == 0 ? "" : (change > 0 ? "+" : "") + Whole(change));
+    float now = float(get(row_)), change = float(get(next_)) - now;
+    return Add(message, tooltip, icon, Whole(now),
+               now == float(get(last_)) ? "" : (change > 0 ? "+" : "") + Whole(change));
   }
-  // Of what is saved: a factor of 0.9 saves a tenth.
+  // What a figure leaves of the whole: a factor of 0.9 saves a tenth.
   template <class Get>
   BuildingFact& Share(const char* message, const char* tooltip, const std::string& icon, Get get) {
-    std::string now = Percent(get(row_)), then = Percent(get(next_));
-    return Add(message, tooltip, icon, now, then == now ? "" : then);
+    return Add(message, tooltip, icon, Percent(1 - get(row_)), get(row_) == get(last_) ? "" : Percent(1 - get(next_)));
   }
   template <class Get>
   BuildingFact& Level(const char* message, const char* tooltip, const std::string& icon, Get get) {
-    return Add(message, tooltip, icon, FighterLevels::GetReadableRankAndMetaLevel(get(row_) - 1),
-               FighterLevels::GetReadableRankAndMetaLevel(get(next_) - 1));
+    BuildingFact& fact = Add(message, tooltip, icon, FighterLevels::GetReadableRankAndMetaLevel(get(row_) - 1), "");
+    fact.next = FighterLevels::GetReadableRankAndMetaLevel(get(next_) - 1);
+    return fact;
   }
 };
 
@@ -99,7 +102,7 @@ void AddGladiators(Facts& facts) {
     float factor = 1;
     infirmary->GetBonus(BonusTypes::HEALING_TRAINING_TIME, true, false, factor);
     BuildingFact& saved = facts.Share("INFIRMARY_TIME_FACTOR", "TOOLTIP_INFIRMARY_TIME_FACTOR", "clock",
-                                      [&](int row) { return 1 - infirmary->GetTimeFactor(row); });
+                                      [&](int row) { return infirmary->GetTimeFactor(row); });
     saved.bonus = 1 - factor;
     saved.isProduction = true;
   }
@@ -216,11 +219,5 @@ std::vector<UnlockedKind> UnlockedByNextHeadquarters(const Building& headquarter
     int allowed = kind->GetMaxBuildings(next);
     found.push_back({kind, allowed - kind->GetMaxBuildings(next - 1), allowed == 1});
   }
-  // What is new tempts most, more flowers least.
-  auto rank = [](const UnlockedKind& unlocked) {
-    return unlocked.kind->category == BuildingCategories::DECORATION ? 2 : unlocked.isNew ? 0 : 1;
-  };
-  std::stable_sort(found.begin(), found.end(),
-                   [&](const UnlockedKind& a, const UnlockedKind& b) { return rank(a) < rank(b); });
   return found;
 }
