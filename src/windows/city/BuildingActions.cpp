@@ -110,7 +110,7 @@ BuildingActions ActionsOf(const Building& building) {
   auto* statue = dynamic_cast<const SculptorStatue*>(&building);
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
   if (CurrentGame::isSpectator) {
-    actions.info = !decoration && !building.showOnlyWindowButton;
+    actions.info = !decoration || decoration->m_isGodStatue || decoration->m_canRotate;
     const Door* door = DoorOf(building, DOORS);
     bool opens = door && door->opensToVisitors && VisitCityManager::instance && building.GetLevel() > 0;
     if (opens && *VisitCityManager::instance.*door->opensToVisitors) actions.special = Describe(building, DOORS);

@@ -189,6 +189,7 @@ void CityHud::WriteYourOpinionClick(Object& source) {
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
+  if (CurrentGame::isSpectator && building.showOnlyWindowButton) return;  // a host's merchant serves nobody else
   selectedBuilding = building;
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
