@@ -204,8 +204,8 @@ void BuildingSelectedButtons::ChangeStatueFocus(int direction) {
 }
 
 void BuildingSelectedButtons::ShowStatueFocus() {
-  bool replaces = focus_ && focus_->newStatue, hasMore = focus_ && focus_->statuesInCity.size() > 1;
-  for (auto& arrow : {leftButton, rightButton}) arrow->object->SetActive(hasMore);
+  bool replaces = focus_ && focus_->newStatue;
+  for (auto& arrow : {leftButton, rightButton}) arrow->object->SetActive(focus_.has_value());
   replaceButton->object->SetActive(replaces);
   newBonusStatue->object->SetActive(replaces);
   if (!focus_) return;
