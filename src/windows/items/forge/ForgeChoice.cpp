@@ -99,7 +99,7 @@ std::string ForgeChoice::Toggle(const Item& item) {
   if (!Holds(Forge::GetItemListForForgeItems(false), item)) return "FORGE_CHOOSE_SECONDARY";
   if (item->locked || item->id == main_->id) return "FORGE_CHOOSE_SECONDARY";
   if (!forge_->CanForge(*item)) return "FORGE_LEVEL_ERROR";
-  if (melted_.size() >= MOST_MELTED) return "FORGE_CHOOSE_SECONDARY";
+  if (melted_.size() >= MOST_MELTED) return "";
   Items wanted = melted_;
   wanted.push_back(item);
   if (wanted.size() > 1 && Forge::WillForgeAtMaxLevel(*main_, wanted)) return "FORGE_MAX_LEVEL_WITH_SELECTED_WEAPONS";

@@ -111,15 +111,15 @@ void QevForgeWindow::ShowAnvil() {
     secondarySlots[i].Initialize(i < int(choice_.Melted().size()) ? choice_.Melted()[size_t(i)] : nullptr);
   }
   bool isFinished = choice_.IsMainFinished(), isReady = main && !choice_.Melted().empty();
+  int next = isReady ? choice_.GetNextLevel() : 0;
   message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
   message->object->SetActive(!isReady);
-  for (auto& gain : {levels, stats}) gain->object->SetActive(isReady);
+  for (auto& gain : {levels, stats}) gain->object->SetActive(isReady && next > main->level);
   ShowExperience();
   forgeButton->object->SetActive(true);
   forgeButton->Toggle(isReady);
   if (!isReady) return forgeButton->Initialize(Offer(), "FORGE_BTN", [] {});
-  int next = choice_.GetNextLevel();
-  auto step = [](int from, int to) { return std::to_string(from) + (to > from ? " > " + std::to_string(to) : ""); };
+  auto step = [](int from, int to) { return std::to_string(from) + " > " + std::to_string(to); };
   levels->text = VeltrinLocalization::Get("_LEVEL") + " " + step(main->level, next);
   auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(main->objPath);
   auto* stat = kind ? kind->equipmentInfo.GetMainStat() : nullptr;
@@ -143,12 +143,10 @@ void QevForgeWindow::ShowExperience() {
 }
 
 void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
-  if (!IsOpened() || isForging_) return;
+  if (!IsOpened() || isForging_ || candidate.status == ItemForgeStatus::LOCKED) return;
   std::string refusal;
   if (!candidate.canBeChosen)
-    refusal = candidate.status == ItemForgeStatus::LOCKED ? "_LOCKEDITEM"
-              : !candidate.owner.empty()                  ? "FORGE_EQUIP_ERROR"
-                                                          : "FORGE_LEVEL_ERROR";
+    refusal = candidate.owner.empty() ? "FORGE_LEVEL_ERROR" : "FORGE_EQUIP_ERROR";
   else if (lastButtonIndex == SECONDARY)
     refusal = choice_.Toggle(candidate.item);
   else
