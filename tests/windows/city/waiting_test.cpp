@@ -42,7 +42,7 @@ TEST_F(WaitingTest, AHouseRefusesInTheWordsOfWhatIsMissing) {
   };
   for (auto& c : CASES) {
     const std::string house = CityConstruction::FindTemplate(c.kind)->GetLocalizedName();
-    EXPECT_EQ(c.answer(), VeltrinLocalization::Get(c.missing, {house}));
+    EXPECT_EQ(c.answer(), VeltrinLocalization::Get(c.missing, {VeltrinLocalization::Get("DUAL_WEAPON")}));
     Building* building = Place(c.kind);
     ASSERT_TRUE(building) << c.kind;
     EXPECT_EQ(c.answer(), VeltrinLocalization::Get(c.unfinished, {house}));

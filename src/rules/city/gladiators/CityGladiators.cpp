@@ -120,7 +120,7 @@ std::string CityGladiators::GetHouseName(FighterTypes type) {
   return "";
 }
 std::string CityGladiators::GetMissingHouse(FighterTypes type) {
-  return Refusal{"NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {GetHouseName(type)}}.Text();
+  return Refusal{"NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", {VeltrinLocalization::Get(EnumName(type))}}.Text();
 }
 std::string CityGladiators::FindFreeTrainingBuilding(const CityFighter& fighter,
                                                      TrainingBuilding*& trainingBuilding) const {
