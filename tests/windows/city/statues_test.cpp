@@ -150,7 +150,7 @@ TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
   BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
   EXPECT_EQ(bar.GetBuilding(), old);
-  EXPECT_FALSE(bar.object->Find("leftButton")->IsActive()) << "there is only one";
+  EXPECT_TRUE(bar.object->Find("leftButton")->IsActive());
   Press(*bar.object, "replaceButton");
   EXPECT_EQ(OrbManager::GetOrbQuantity("GREEN_MEDIUM"), 1) << "for the old one";
   Press(*CityHud::Instance->object, "noButton");

@@ -84,7 +84,8 @@ TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   for (int i = 0; i < 4; ++i) choice.Toggle(others[size_t(i)]);
   size_t melted = choice.Melted().size();
   EXPECT_GE(melted, 1u);
-  EXPECT_NE(choice.Toggle(others[4]), "");
+  choice.Toggle(others[4]);
+  EXPECT_EQ(choice.Melted().size(), melted) << "there is no more room";
   for (auto& candidate : choice.GetMainItems()) EXPECT_FALSE(choice.IsMelted(candidate.item));
   for (auto& candidate : choice.GetSecondaryItems()) EXPECT_NE(candidate.item, main);
 
