@@ -191,7 +191,7 @@ void NewCombatHud::SpeedButtonClicked(Object&) {
 
 void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
   if (!FighterSurroundings::IsTutorialActive())
-    ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "CombatHud Add HardCoins Button");
+    ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, "CombatHud Add HardCoins Button");
 }
 void NewCombatHud::OnResourcesModified(ResourceTypes type, int, int now, Object*) {
   if (type == ResourceTypes::HARD_COIN) hardCoinsBar->ManualUpdate(now, false);
