@@ -64,8 +64,9 @@ bool ModifyNextAttackReceivedAction::ModifyNextReceivedAttack(AttackResult& resu
                                                           result.attackType) != triggerAttackTypes.end();
   bool stunned = !modifyIfStuned && Executer->IsConditionActive(DamageTypes::STUN);
   if (!consumeOnlyWhenValidAttack || (accepted && !stunned)) SpendCharge();
+  if (stunned) return false;
   if (attacksCounter <= 0) EndAfter(*result.attacker);
-  if (stunned || !accepted) return false;
+  if (!accepted) return false;
   if (newAttackType != AttackTypes::NONE) result.attackType = newAttackType;
   if (resetPushedCells) result.pushedCells = 0;
   if (resetFleePoints) result.fleePoints = 0;

@@ -57,7 +57,7 @@ void StatsBoostAction::EndActionIfNeed() {
 
 void StatsBoostAction::FighterKilled(AbstractFighter& who) {
   if (&who == Target) return End();
-  countdown_.FighterKilled(*MyArena, who);
+  if (!who.m_isBanner) countdown_.LoseSteps();
 }
 
 void StatsBoostAction::MergeWith(ActionController& other) {

@@ -138,7 +138,7 @@ vec3 TargetBannerAction::GetAISkillPositionForFloorSkills(const ConsideredUse& u
   auto allies = arena.GetFighters(use.executer.IsPlayer()), enemies = arena.GetFighters(!use.executer.IsPlayer());
   for (QevGridCell* cell : use.executer.MyGrid->Cells()) {
     int weight = GetPositionWeight(*cell, area, allies, enemies, average);
-    if (weight < best || average >= bestAverage || weight == AI_NEVER) continue;
+    if (weight < best || average >= bestAverage) continue;
     best = weight;
     bestAverage = average;
     place = cell->Position();

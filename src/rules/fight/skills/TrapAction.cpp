@@ -33,7 +33,7 @@ void TrapAction::StartExecutingAction(Callback callback) {
   me.AnimationNotifier->OnSkillHit.Add(this, &TrapAction::PutTrap);
   me.OnAttackReceived.Add(this, &TrapAction::ExecuterStruck);
   originalForward_ = me.object->Forward();
-  me.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(targetPositionHexCoord_), true);
+  me.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(targetPositionHexCoord_), false);
 }
 
 void TrapAction::PutTrap() {
