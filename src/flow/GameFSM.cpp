@@ -18,7 +18,6 @@
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
-#include "online/RemoteConfiguration.h"
 #include "rules/city/CityManager.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/events/LiveEventRun.h"
@@ -82,7 +81,6 @@ void GameFSM::SetUp() {
   CurrentGame::compatibilityVersion = compatibilityVersion;
   CurrentGame::gameVars = std::make_shared<GameVars>();
   CurrentGame::liveData = std::make_shared<LiveData>();
-  RemoteConfiguration::RecallSkins(*CurrentGame::liveData);
   SaveSettings::writeMode = writeMode;
   SaveSettings::gamePWD = gamePWD;
   Defence::rewardForTheFirstOne = hardCoinRewardWhenChangeDefenseTeam;

@@ -8,7 +8,6 @@
 #include "data/player/UserLocalData.h"
 #include "engine/base/log.h"
 #include "engine/files/json.h"
-#include "engine/files/preferences.h"
 #include "online/PlayFabCore.h"
 
 DESCRIBE(PlayFabRemoteConfigV2) {
@@ -58,20 +57,6 @@ void TakeSwitches(const PlayFabRemoteConfigV2& config, PlayFabCore& core) {
   if (config.securityOffer) core.securityOffer = config.securityOffer;
   core.timeBetweenSaveInPlayFab = config.timeBetweenSaveInPlayFab.value_or(core.timeBetweenSaveInPlayFab);
   core.timeBetweenSaveStatistics = config.timeBetweenBackup.value_or(core.timeBetweenSaveStatistics);
-}
-
-// What cities wore at the last answer, and on which day that was.
-constexpr const char *WORN = "CitySkins", *WORN_ON = "CitySkinsDay";
-constexpr bool LiveData::*SKINS[] = {&LiveData::summerSkinEnabled, &LiveData::christmasSkinEnabled,
-                                     &LiveData::halloweenSkinEnabled};
-int Today() { return int(DeviceClock::UtcNow().ToUnix() / 86400); }
-
-void RememberSkins() {
-  if (!CurrentGame::liveData) return;
-  int worn = 0;
-  for (size_t i = 0; i < std::size(SKINS); ++i) worn |= int((*CurrentGame::liveData).*SKINS[i]) << i;
-  Preferences::SetInt(WORN, worn);
-  Preferences::SetInt(WORN_ON, Today());
 }
 
 void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
@@ -127,20 +112,12 @@ void RemoteConfiguration::ShareSwitches() {
   }
 }
 
-void RemoteConfiguration::RecallSkins(LiveData& live) {
-  constexpr int A_SEASON = 21;  // days
-  int age = Today() - Preferences::GetInt(WORN_ON);
-  int worn = age >= 0 && age <= A_SEASON ? Preferences::GetInt(WORN) : 0;
-  for (size_t i = 0; i < std::size(SKINS); ++i) live.*SKINS[i] = (worn >> i & 1) != 0;
-}
-
 void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
   PlayFabCore& core = *PlayFabCore::Instance;
   for (const char* key : {PlayFabRemoteConfigV2::KEY_OF_TODAY, PlayFabRemoteConfigV2::KEY})
     if (auto config = Read<PlayFabRemoteConfigV2>(data, key)) TakeSwitches(*config, core);
   if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
   ShareSwitches();
-  RememberSkins();
   if (CurrentGame::userSaveGame)
     TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)
                      .value_or(PlayFabRemoteConfigVersions{}));

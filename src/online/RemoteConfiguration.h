@@ -2,8 +2,6 @@
 #include "engine/base/date.h"
 #include "engine/base/event.h"
 
-struct LiveData;
-
 // What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
 // game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
 // they were; the oldest version, corrected texts and news are gone with it.
@@ -57,6 +55,5 @@ struct Switch {
 std::vector<Switch> AllSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
 void ShareSwitches();  // with the records that rules ask; again when another city takes the place of the player's
-void RecallSkins(LiveData& live);                                 // until the server answers, a season's look stays on
 extern Event<const std::map<std::string, std::string>&> OnTaken;  // for rules that have a record of their own in it
 }  // namespace RemoteConfiguration

@@ -1,5 +1,4 @@
 #include "data/player/GameData.h"
-#include "data/player/LiveData.h"
 #include "data/player/UserInfo.h"
 #include "data/serialization/QevSerializator.h"
 #include "data/storage/DataEncryptor.h"
@@ -106,16 +105,5 @@ TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {
   EXPECT_TRUE(core.christmasSkinEnabled) << "what the staff leaves out is as the day has it";
   EXPECT_FALSE(core.summerSkinEnabled);
   EXPECT_TRUE(core.enableChat) << "can only be turned on";
-}
-
-TEST_F(BadAnswersTest, UntilTheServerAnswersCitiesWearWhatTheyWoreLately) {
-  ASSERT_TRUE(ComesToCity());
-  RemoteConfiguration::Take({{"PlayFabRemoteConfigV2", R"({"skins": {"ChristmasSkin": true, "SummerSkin": false}})"}});
-  LiveData live;
-  RemoteConfiguration::RecallSkins(live);
-  EXPECT_TRUE(live.christmasSkinEnabled && !live.summerSkinEnabled);
-  DeviceClock::Advance(TimeSpan::Days(60));
-  RemoteConfiguration::RecallSkins(live);
-  EXPECT_FALSE(live.christmasSkinEnabled) << "it is spring";
 }
 }  // namespace
