@@ -53,7 +53,8 @@ void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, 
   Get<SurfaceButton>()->look = fighter || isAvailableSlot ? SurfaceLook::Card : SurfaceLook::Locked;
   Get<VeltrinButton>()->SetInteractable(fighter != nullptr);
   if (fighter) return ShowGladiator();
-  lock->SetActive(!isAvailableSlot);
+  lock->icon = isAvailableSlot ? "helmet" : "lock";
+  lock->alpha = isAvailableSlot ? 0.35f : 1;
   emptyTxt->text = isAvailableSlot ? Words()
                    : unlockAt > 0  ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
                                    : Words::Key("HIRE_MORE_GLADIATORS");

@@ -24,9 +24,9 @@ class AvailableGladiatorInfo : public Component {
 
  private:
   void ShowGladiator();
-  Ref<Object> availableGrp, emptySlot, levelUpBadge, lock;
+  Ref<Object> availableGrp, emptySlot, levelUpBadge;
   Ref<Text> gladiatorNameTxt, statusTxt, powerTxt, rankLvlTxt, emptyTxt;
-  Ref<Image> gladiatorClassImg, statusImg;
+  Ref<Image> gladiatorClassImg, statusImg, lock;
   Ref<Thumbnail> gladiatorThumb;
   Ref<Bar> expSlider, healthSlider;
   Ref<BetterWeaponAvailableBadge> weaponBadge;
