@@ -61,4 +61,5 @@ void UIClanMember::RefreshContent(const ClanMember& member) {
     if (Object* button = order.isAllowed ? object->Find(order.button) : nullptr)
       button->SetActive(can.*order.isAllowed);
   if (Object* leave = object->Find("leaveButton")) leave->SetActive(can.leave);
+  if (Object* panel = object->Find("buttonPanel")) panel->SetActive(Clan::IsOfficer());
 }
