@@ -75,8 +75,7 @@ AbstractFighter* MovingState::IsMoveThrough(HexCoord target) {
 void MovingState::OnFrame() {
   ActionController* action = GetMovingActionController();
   if (!action || !action->AlreadyStarted) return;
-  HexCoord here = myOwner->GetPoint();
-  timeCounter_ = std::exchange(point_, here) == here ? timeCounter_ + myOwner->Step() : 0;
+  timeCounter_ += myOwner->Step();
   if (timeCounter_ < securityTime) return;
   Log::Error("[ERROR] Security counter. Exitting from moving state.");
   myOwner->ResetConsumableStatPoints(StatType::MOVEMENT_POINTS);

@@ -16,7 +16,7 @@ class MovingState : public CommonFighterState {
   std::shared_ptr<SerializableMovementAction> defaultMovementSkill;
   std::shared_ptr<SerializableMovementAction> moveThroughSkill;
   std::shared_ptr<SerializableAction> forcedMovementSkill;
-  float securityTime = 7;  // on one cell
+  float securityTime = 7;
   bool IsFlee = false;
   void Enter(const FSMParameters& parameters) override;
   void OnFrame() override;
@@ -29,8 +29,7 @@ class MovingState : public CommonFighterState {
 
  private:
   Ref<Component> action_;
-  HexCoord point_;
-  float timeCounter_ = 0;  // since he came there
+  float timeCounter_ = 0;
   bool interrupted_ = false;
 };
 
