@@ -91,7 +91,6 @@ void TrapController::BodyEntered(AbstractFighter& who) {
   if (alwaysEnabled) {
     GladiatorEnteredTrap(nullptr);
   } else if (trapEnabled_) {
-    flyingOver_ = who.IsIn(who.pushedState) ? &who : nullptr;
     if (Animator* animator = Get<Animator>()) animator->SetTrigger("Hit");
   }
 }
@@ -100,8 +99,6 @@ AbstractFighter* TrapController::GladiatorEnteredTrap(AbstractFighter* who) {
   if (!cell_) return nullptr;
   if (!who) who = cell_->GetFighterIfAny(true, nullptr, false);
   if (!who) who = cell_->GetFighterIfAny(false, nullptr, false);
-  Ref<AbstractFighter> flying = std::exchange(flyingOver_, nullptr);
-  if (!who && flying && !flying->IsDead()) who = flying;
   if (!who || who->AvoidTraps) return who;
   if (Animator* animator = Get<Animator>()) animator->SetTrigger("Toggle");
   CombatFeedback::Effect.Raise(particleOnEnable, object->Position());

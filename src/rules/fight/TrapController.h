@@ -51,7 +51,6 @@ class TrapController : public Component {
   bool firstTime_ = true;
   bool wantsOn_ = true;
   std::vector<Ref<AbstractFighter>> inside_;
-  Ref<AbstractFighter> flyingOver_;  // pushed across: he may be gone when it bites
 };
 
 // A trap laid by a skill for one side: hidden from the other until it springs, once.
