@@ -20,6 +20,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/Defence.h"
@@ -135,7 +136,8 @@ void GameFSM::MakeMachine() {
         LiveEventRun::GoOn(CombatManager::Instance->Arena.MatchSnapshot->stageIndex))
       return;
     bool isWar = dynamic_cast<ClanWarMultiplayerEvent*>(CombatManager::Instance->Match);
-    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP)  // also from the city, or after several fights
+    bool isOver = isWar && ClanWarsManager::Instance && ClanWarsManager::Instance->TimeLeftInSeconds() <= 0;
+    if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && !isOver)  // also from the city, or after several fights
       isWar ? SceneOperations::GoToClanWarsScene() : SceneOperations::GoToMapScene();
     else if (toLastScene)
       SceneOperations::ReturnToPreviousScene();

@@ -16,7 +16,6 @@ bool GoesToLastScene(EXIT_REASON reason) {
     case EXIT_REASON::TIME_OUT:
     case EXIT_REASON::CONNECTION_LOST:
     case EXIT_REASON::REPLAY_EXIT:
-    case EXIT_REASON::MATCH_ENDED_BACK_TO_MAP:
       return true;
     default:
       return false;
@@ -71,7 +70,7 @@ void CombatManager::Exit(EXIT_REASON reason) {
   bool hasEnded = reason == EXIT_REASON::MATCH_ENDED || reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP;
   SaveAndUploadSoon(hasEnded ? "Match Ended" : "");
   if (Leave)
-    Leave(reason, GoesToLastScene(reason));
+    Leave(reason, GoesToLastScene(reason) || IsConfiguringDefence());
   else
     QevSceneLoader::LoadScene("City", false, "CloudsTransition");
 }
