@@ -274,8 +274,8 @@ MultiplayerEventsController::Summaries MultiplayerEventsController::ProcessAndRe
   log = game.GetMatchResultsLog();
   if (process) {
     game.RegisterMachsResultsInLog(arrived);
-    int before = CurrentGame::User()->GetFame();  // whoever has none loses none
-    fameDifference = CurrentGame::User()->AddFame(GetFameFromResults(arrived)) - before;
+    fameDifference = GetFameFromResults(arrived);
+    CurrentGame::User()->AddFame(fameDifference);
     listOfNewMatchResults_.clear();
     // The server keeps them until it has the city that knows them. Told twice they are known by now.
     if (int64_t last = std::exchange(lastAttack_, 0))

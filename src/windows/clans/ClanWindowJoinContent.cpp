@@ -1,5 +1,6 @@
 #include "windows/clans/ClanWindowJoinContent.h"
 
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
@@ -66,7 +67,7 @@ void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
 }
 
 void ClanSeasonCard::OnFrame() {
-  expirationDateString->text = CurrentGame::TimeUntil(end_);
+  expirationDateString->text = Countdown::Until(end_);
   if (!end_.IsSet() || CurrentGame::ServerTime() < end_) return;
   end_ = {};
   onEnd.Raise();

@@ -1,6 +1,7 @@
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 
 #include "core/scenes/SceneSignals.h"
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/PlayersOwn.h"
 #include "engine/ui/button.h"
@@ -78,11 +79,8 @@ void SinglePlayerEventInfoWindow::Open() {
 void SinglePlayerEventInfoWindow::SetTimer() {
   if (!CanShowEvents() || LiveEventManager::Current()->GetEventDataID() != shownEvent_) return Close(true);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  DateTime next = LiveEventRun::GetMode() == Mode::Completed ? LiveEventRun::NextFights() : DateTime();
-  timeTitle->text = Words::Key(!event.HasStarted() ? "EVENT_BEGINS_IN"
-                               : next.IsSet()      ? "DAILY_COMBATS_FINISH_KEY"
-                                                   : "EVENT_ENDS_IN");
-  eventLiveDateValue->text = CurrentGame::TimeUntil(next.IsSet() ? next : event.GetNextTurn());
+  timeTitle->text = Words::Key(event.HasStarted() ? "EVENT_ENDS_IN" : "EVENT_BEGINS_IN");
+  eventLiveDateValue->text = Countdown::Until(event.GetNextTurn());
 }
 
 void LiveEventDoor::OnCreate() {

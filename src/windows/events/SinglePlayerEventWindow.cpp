@@ -1,6 +1,7 @@
 #include "windows/events/SinglePlayerEventWindow.h"
 
 #include "core/scenes/QevSceneLoader.h"
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/ProgressRecords.h"
 #include "data/tasks/Task.h"
@@ -106,13 +107,6 @@ void SinglePlayerEventWindow::Open() {
   Every(1, [this] { SetTimer(); });
 }
 
-namespace {
-std::string TimeUntil(DateTime end) {
-  double seconds = std::ceil((end - CurrentGame::ServerTime()).TotalSeconds());  // 0 is when it is over
-  return Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(std::max(0.0, seconds)));
-}
-}  // namespace
-
 // The event may begin, end, or give way to another while the player looks at it.
 void SinglePlayerEventWindow::SetTimer() {
   if (LiveEventRun::IsOver(shownEvent_)) return End();
@@ -120,12 +114,13 @@ void SinglePlayerEventWindow::SetTimer() {
   DateTime next = LiveEventRun::NextFights();
   if (mode != mode_ || next.IsSet() != comesAgain_) Show(mode);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  timeLeft->text = mode == Mode::Preview ? Words::Key("EVENT_BEGINS_IN").Get() + " " + TimeUntil(event.StartDateTime)
-                                         : TimeUntil(event.EndDateTime);
+  timeLeft->text = mode == Mode::Preview
+                       ? Words::Key("EVENT_BEGINS_IN").Get() + " " + Countdown::Until(event.StartDateTime)
+                       : Countdown::Until(event.EndDateTime);
   if (next.IsSet())
     infoText->text =
         Words::Key(mode == Mode::Completed ? "DAILY_COMBATS_FINISH_KEY" : "DAILY_COMBATS_RESET_KEY").Get() + " " +
-        TimeUntil(next);
+        Countdown::Until(next);
 }
 
 void SinglePlayerEventWindow::Show(Mode mode) {

@@ -2,6 +2,7 @@
 
 #include "core/scenes/ScenesInfo.h"
 #include "core/texts/GladiatorName.h"
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
@@ -124,7 +125,7 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   DateTime end = event.GetNextEndOfSeason();
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
   ticks_.Stop();
-  ticks_ = Every(1, [this, end] { currentSeasonTimer->text = CurrentGame::TimeUntil(end); });
+  ticks_ = Every(1, [this, end] { currentSeasonTimer->text = Countdown::Until(end); });
 }
 
 // ---- Places

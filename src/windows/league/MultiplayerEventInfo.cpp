@@ -1,6 +1,7 @@
 #include "windows/league/MultiplayerEventInfo.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
 #include "data/player/RosterRecords.h"
@@ -161,5 +162,5 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
 void SpecialEventInfo::ShowTime(const EventStanding& standing) {
   timeLeft->SetActive(standing.until.IsSet());
   timeLabel->text = Words::Key(standing.phase == EventStanding::Phase::Preview ? "EVENT_BEGINS_IN" : "LEAGUE_ENDS_IN");
-  timeLeftLabel->text = CurrentGame::TimeUntil(standing.until);
+  timeLeftLabel->text = Countdown::Until(standing.until);
 }

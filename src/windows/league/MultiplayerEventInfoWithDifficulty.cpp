@@ -1,6 +1,6 @@
 #include "windows/league/MultiplayerEventInfoWithDifficulty.h"
 
-#include "data/player/CurrentGame.h"
+#include "data/player/Countdown.h"
 #include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
 #include "engine/files/preferences.h"
@@ -207,7 +207,7 @@ void MultiplayerEventInfoWithDifficulty::OnFrame() {
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!league || !multiplayerEvent || league->SeasonHasEnded()) return;
   bool isRunning = league->SeasonEndDate().IsSet() && league->TimeLeft().ticks > 0;
-  m_timeLeftText->text = Words(isRunning ? CurrentGame::TimeUntil(league->SeasonEndDate()) : "-");
+  m_timeLeftText->text = Words(isRunning ? Countdown::Plain(league->SeasonEndDate()) : "-");
   if (league->HasData()) UpdateScoreBar();
 }
 

@@ -61,7 +61,8 @@ void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
   direction->icon = isOwn ? "attack" : "defence";
   userNameLabel->text = other.name;
   float ago = float((CurrentGame::ServerTime() - result->matchDate).TotalSeconds());
-  dateAgoLabel->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
+  dateAgoLabel->text =
+      Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetSpecialFormatedTime(std::max(0.0f, ago))});
   userLevelLabel->text = std::to_string(other.cityLevel + 1);
   fameLabel->text = Grouped(other.fame);
   userPowerLabel->text = Grouped(other.totalPower > 0 ? other.totalPower : other.playerPower);

@@ -28,7 +28,7 @@ void QevRankingRow::OnIndexChanged(int index) {
 
 void QevRankingRow::Initialize(const ShardRowData& player, const std::string& scoreIcon) {
   userID = player.m_playerId;
-  rankPosTxt->text = Grouped(player.m_ranking + 1);
+  rankPosTxt->text = Grouped(player.m_ranking + 1) + ".";
   playerNameTxt->text = player.m_playerName;
   lvlTxt->text = std::to_string(player.cityLevel + 1);
   fameTxt->text = Grouped(player.fame);

@@ -39,7 +39,8 @@ TEST_F(ResultsLogTest, WhatOthersWonThePlayerHasLostOnce) {
   EXPECT_FALSE(controller.TryRegisterNewMatchResult(Attack(1, 20))) << "in the log by now";
   EXPECT_EQ(Process(), 0);
   controller.TryRegisterNewMatchResult(Attack(3, 90));
-  EXPECT_EQ(Process(), -85) << "no more than there was";
+  EXPECT_EQ(Process(), -90);
+  EXPECT_EQ(CurrentGame::User()->GetFame(), 0) << "no more is lost than there was";
 }
 
 TEST_F(ResultsLogTest, AnAttackByOtherRulesIsPassedOver) {

@@ -87,6 +87,8 @@ void SpinController::NextRound() {
   SaveSoon("Round_Minigame");
 }
 
+bool SpinController::IsRetried() const { return Game() && Game()->roundRetries > 0; }
+
 int SpinController::GetRetryCost() const {
   if (!SpinConfigurator_ || SpinConfigurator_->retryCosts.empty()) return 0;
   const std::vector<int>& costs = SpinConfigurator_->retryCosts;

@@ -40,6 +40,7 @@ class SpinController {
   int GetAngleIn(const SpinPiece& piece) const;  // somewhere in it, a little away from its neighbours
 
   int GetRetryCost() const;
+  bool IsRetried() const;  // this round was bought back
   Offer OfferRetry() const;
   bool AddRetry();
 

@@ -1,5 +1,6 @@
 #include "windows/events/carnival/SeasonEventMerchantWindow.h"
 
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
 #include "engine/base/log.h"
@@ -84,7 +85,7 @@ void SeasonEventMerchantWindow::UpdateTimer() {
   Carnival carnival = Carnival::Get();
   if (carnival && carnival.end != end_) return Open();  // the next one has begun
   if (carnival) {
-    time->text = Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)});
+    time->text = Words::Key("CARNIVAL_ENDS_IN", {Countdown::Until(carnival.end)});
   } else if (IsOpened()) {
     Close(true);
     ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});

@@ -159,7 +159,8 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);
-  closeButton->SetInteractable(isFree && (hasBag || phase != Phase::WAITING));  // whoever has paid turns the wheel
+  // Whoever has paid for a game turns the wheel once.
+  closeButton->SetInteractable(isFree && (hasBag || phase != Phase::WAITING || Game().IsRetried()));
   ToggleCloseIfBackgroundClicked(false);
   if (phase == Phase::NO_GAME)
     startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
