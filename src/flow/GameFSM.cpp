@@ -216,8 +216,7 @@ void GameFSM::Resume() {
     return startUp.RestartGame();
   }
   const GameState* goal = lastEnteredState == &loadingState ? loadingState.nextState : lastEnteredState;
-  if (goal && goal == multiplayerCombatHandshakeState) {
-    multiplayerCombatHandshakeState->Interrupt();  // no opponent waits so long
+  if (goal && goal == multiplayerCombatHandshakeState) {  // no opponent waits so long
     QevSceneLoader::ForceCanLoad();
     SceneOperations::GoToCityScene();
   } else if (lastEnteredState == &loadingState)

@@ -36,17 +36,11 @@ TEST_F(SceneOperationsTest, WhereThereIsNothingToGoToThePlayerStays) {
   EXPECT_EQ(left, 0);
 }
 
-class LookingForAnOpponent : public GameState {
- public:
-  int interrupted = 0;
-  void Interrupt() override { ++interrupted; }
-};
-
 TEST_F(SceneOperationsTest, WhoeverIsAwayWhileAnOpponentIsLookedForFindsTheCity) {
   ASSERT_TRUE(ComesToCity());
   TestEvent event;
   auto go = [&] { return SceneOperations::GoToMultiplayerCombat(event, MatchDifficulties::HARD, "rival"); };
-  LookingForAnOpponent looking;
+  GameState looking;
   GameFSM::Instance->fsm->AddFSMState(looking);
   GameFSM::Instance->multiplayerCombatHandshakeState = looking;
   for (double seconds : {0.2, 3.0}) {  // on the way, and there
@@ -55,7 +49,6 @@ TEST_F(SceneOperationsTest, WhoeverIsAwayWhileAnOpponentIsLookedForFindsTheCity)
     game->Sleep(60);
     EXPECT_TRUE(ReachesCity()) << seconds;
   }
-  EXPECT_EQ(looking.interrupted, 2);
   auto [given, wish] = looking.parameters.Get<MultiplayerCombatHandshakeState::Entry>();
   EXPECT_EQ(wish.enemyUserId, "rival");
   EXPECT_EQ(given, &event);

@@ -10,7 +10,6 @@ class GameState : public FSM::FSMState {
   void Enter(const FSMParameters& parameters) override;
   void Init() override;
   void Exit(FSMState* nextState) override;
-  virtual void Interrupt() {}  // the player was away for too long for what the state had begun with others
 
  protected:
   // The start-up ran in the same scene in between, such as after a return from the background: it stands as it was.
