@@ -3,6 +3,7 @@
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
+#include "rules/matches/MatchRewards.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -73,6 +74,14 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_GT(base.GetLatestScoreAndConsume(600, true, false), 0);
   EXPECT_EQ(base.GetLatestScoreAndConsume(600, true, false), 0);
   EXPECT_EQ(War().GetWinningResources(ResourceTypes::TOKEN_MULTIPLAYER_WOOD), 2);
+  MatchResult& won = *CombatManager::Instance->MatchResults;
+  auto hasTokens = [](const RewardsRegistry& rewards) {
+    return rewards.ToString().find("Multiplayer Wood Token") != std::string::npos;
+  };
+  RewardsRegistry paid;
+  paid.Merge(*MatchRewards::GetLoadedFixedRewards(won));
+  EXPECT_TRUE(hasTokens(RewardsRegistry::LoadRegistry(won.fixedRewardsRegistry)));
+  EXPECT_FALSE(hasTokens(paid)) << "the war's end pays them";
 
   Wait(rules.clanWarDurationInHours - rules.clanWarPreviewDurationInHours);
   ASSERT_TRUE(IsAt(ClanWarState::Ended));

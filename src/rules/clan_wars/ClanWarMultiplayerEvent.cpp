@@ -11,6 +11,7 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/factory/EnemyPower.h"
+#include "rules/rewards/ResourceReward.h"
 
 Event<int, int> ClanWarMultiplayerEvent::OnFought;
 
@@ -18,7 +19,7 @@ DESCRIBE(ClanWarMultiplayerEvent) { type.Base<MultiplayerEvent>(); }
 
 namespace {
 constexpr const char* ATTACKED = "AttackedArena";  // a win is told to the clan though the game ends with it
-}
+}  // namespace
 
 void ClanWarMultiplayerEvent::SetClanWarCapturePoint(ClanWarsCapturePoint& point) {
   clanWarCapturePoint = point;
@@ -53,13 +54,16 @@ int ClanWarMultiplayerEvent::GetLootMetalevel(const MatchSnapshot& match) const 
   return LeagueEvent::Get().GetLootMetalevel(match);
 }
 
-// The tokens of the place are won for the war: its end pays them.
 std::vector<RewardCollection> ClanWarMultiplayerEvent::GetFixedRewardsSkippingHardCoinsIfNeeded(
     const MatchSnapshot& match) const {
   const UserInfo* user = CurrentGame::User();
   const DivisionInfo& division = LeagueEvent::Get().GetDivisionInfoAtIndex(user ? user->GetDivision() : 0);
-  return GetFixedRewardsOfLevel(std::clamp(GetMeanMetaLevel(match), division.minMetaLevel,
-                                           std::max(division.minMetaLevel, division.maxMetaLevel)));
+  auto rewards = GetFixedRewardsOfLevel(std::clamp(GetMeanMetaLevel(match), division.minMetaLevel,
+                                                   std::max(division.minMetaLevel, division.maxMetaLevel)));
+  const QevResourcesCollection tokens = GetTokenReward();
+  if (const ResourceReward* kind = tokens.quantity > 0 ? ResourceReward::KindOf(tokens.type) : nullptr)
+    rewards.push_back({AssetRef<RewardSO>(kind->path), nullptr, tokens.quantity});
+  return rewards;
 }
 
 int ClanWarMultiplayerEvent::CalculateMatchScore(const MatchResult& result) const {

@@ -2,11 +2,20 @@
 
 #include "rules/items/ItemLooks.h"
 #include "rules/matches/definitions/BaseMatch.h"
+#include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/RewardsManager.h"
 
 namespace {
 MatchRewards::Bundle Load(const SaveableRegistry& saved) {
   return std::make_shared<RewardsRegistry>(RewardsRegistry::LoadRegistry(saved));
+}
+
+// A clan's fight shows the tokens that it brings. The end of the war pays them.
+void LeaveTokensToWar(const MatchResult& result, const RewardsRegistry& won) {
+  const BaseMatch* match = BaseMatch::Find(*result.matchSnapshot);
+  if (!match || !match->IsForClan()) return;
+  for (auto& [kind, line] : won.GetRegisteredRewardIfExist<ResourceReward>())
+    if (EnumName(kind->resourceType).starts_with("TOKEN")) line->alreadyClaimed = true;
 }
 }  // namespace
 
@@ -28,7 +37,10 @@ MatchRewards::Bundle MatchRewards::LoadAllFixedRewards(const MatchSnapshot& matc
 }
 
 MatchRewards::Bundle MatchRewards::GetLoadedFixedRewards(MatchResult& result) {
-  if (!result.loadedFixedRewardsRegistry) result.loadedFixedRewardsRegistry = Load(result.fixedRewardsRegistry);
+  if (!result.loadedFixedRewardsRegistry) {
+    result.loadedFixedRewardsRegistry = Load(result.fixedRewardsRegistry);
+    LeaveTokensToWar(result, *result.loadedFixedRewardsRegistry);
+  }
   return result.loadedFixedRewardsRegistry;
 }
 

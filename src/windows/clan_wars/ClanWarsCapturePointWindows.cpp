@@ -70,24 +70,29 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
 
 // News that change nothing leave it as it moves.
 void ClanWarsCapturePointScoreComponent::Move(const ClanWarsCapturePoint& point, float to, float from, int latest) {
-  constexpr float LABEL_STAYS = 3;
   if (latest <= 0 && shown_ == &point && goal_ == to) return;
   shown_ = point;
   goal_ = to;
   Tweens::Kill(*object, false);
   latestScore->text = latest > 0 ? Words(Signed(latest)) : Words();
+  latestScore->alpha = 1;
+  latestScore->object->SetLocalScale(vec3(1));
   SetBars(latest > 0 ? from : to);
   if (latest <= 0) return;
-  Tweens::To(
-      *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, to, SLIDER_ANIMATION_TIME);
-  After(LABEL_STAYS, [this] { latestScore->text = Words(); });
+  Timeline line(*object);
+  line.Append(
+      Tweens::Scale(*latestScore->object, vec3(1.5f, 1.5f, 1), SCORE_ANIMATION_TIME).From().Easing(Ease::InExpo));
+  line.Join(Motion::Fade(*latestScore, 0, SCORE_ANIMATION_TIME).From().Easing(Ease::InExpo));
+  line.Append(Motion::Fade(*latestScore, 0, SCORE_ANIMATION_TIME).Easing(Ease::InExpo));
+  line.Append(Tweens::To(
+      *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, to, SLIDER_ANIMATION_TIME));
 }
 
 // ---- Who has fought
 
 void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWarDetails::WarAttackerEntry& entry) {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  indexText->text = std::to_string(index + 1);
+  indexText->text = std::to_string(index + 1) + ".";
   attackerName->text = entry.name;
   attackAmount->text = std::to_string(entry.attackCount);
   score->text = Signed(std::abs(entry.score));
@@ -165,17 +170,9 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   amountOfPointsPerSample->text = Signed(int(options.multiplier));
   const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
   rewardImage->icon = token ? token->sprite : "";
-  const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  const ClanWarsData* won = ClanWarsManager::Instance->GetClanWarData();
-  const ClanWarsRemoteProperties& numbers = ClanWarsRemoteProperties::Get();
-  auto promise = [](Text& text, const std::string& more, int has, int most) {
-    text.text = has >= most ? Words::Key("_MAX") : Words(more);
-  };
-  promise(*rewardQuatity, Grouped(options.reward.quantity), wars.GetWinningResources(options.reward.type),
-          wars.GetMaxWinningResources(options.reward.type));
-  promise(*fameQuatity, Signed(options.clanFameReward), won ? won->GetWinningFame() : 0, numbers.maxFamePerPlayer);
-  promise(*xpQuatity, Signed(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE), won ? won->GetWinningXP() : 0,
-          numbers.maxXpPerPlayer);
+  rewardQuatity->text = Grouped(options.reward.quantity);
+  fameQuatity->text = Signed(options.clanFameReward);
+  xpQuatity->text = Signed(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE);
   restrictions_ = options.classRestrictions;
   counters.Resize(int(restrictions_.size()));
   for (size_t i = 0; i < restrictions_.size(); ++i) counters[int(i)].Initialize(restrictions_[i]);

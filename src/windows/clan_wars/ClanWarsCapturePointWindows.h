@@ -16,7 +16,7 @@
 // How far an arena leans to either side. Both pull at one bar; their banners mark from where on it is theirs.
 class ClanWarsCapturePointScoreComponent : public Component {
  public:
-  static constexpr float SLIDER_ANIMATION_TIME = 1.15f;
+  static constexpr float SLIDER_ANIMATION_TIME = 1.15f, SCORE_ANIMATION_TIME = 0.6f;
   DESCRIBED_CLASS(ClanWarsCapturePointScoreComponent)
   // The latest score is what the player's last fight has just won: the bar runs from where it was.
   void Configure(const ClanWarsCapturePoint& point, int latestUserScore);

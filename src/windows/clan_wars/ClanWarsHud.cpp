@@ -80,10 +80,6 @@ void ClanWarsRewardSection::Initialize() {
 
 // ---- The screen
 
-namespace {
-constexpr float TO_READ_IT = 2.5f;  // seconds
-}
-
 void ClanWarsHud::OnCreate() {
   Instance = this;
   cityBtn->OnClickEvent.Add(this, [](Object&) { SceneSignals::WantsHome.Raise(); });
@@ -92,7 +88,8 @@ void ClanWarsHud::OnCreate() {
   ClanWarsPointSign::OnVisualCapturePointClicked.Add(this, &ClanWarsHud::OpenArena);
   capturePointWindow->OnClose.Add(this, &ClanWarsHud::ArenaClosed);
   ClanWarsManager::OnRefresh.Add(this, &ClanWarsHud::Refresh);
-  InternetConnectionChecker::OnInternetConnectionLost.Add(this, &ClanWarsHud::LeadHomeWithoutConnection);
+  // Without the server nothing here is true for long.
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, [] { SceneSignals::WantsHome.Raise(); });
 }
 
 void ClanWarsHud::OnStart() {
@@ -146,21 +143,6 @@ void ClanWarsHud::ArenaClosed() {
   if (ClanWarsMap* map = ClanWarsMap::Instance) map->LookAt(nullptr);
 }
 
-// Without the server nothing here is true for long.
-void ClanWarsHud::LeadHomeWithoutConnection() {
-  ErrorMessageManager::Tell({"INTERNET_CONNECTION_ERROR"});
-  StartRoutine(GoHomeUnlessItIsBack());
-}
-
-// A moment's gap is no reason to leave, least of all while a fight that was asked for is on its way.
-Routine ClanWarsHud::GoHomeUnlessItIsBack() {
-  co_await Seconds(TO_READ_IT);
-  InternetConnectionChecker& checker = *InternetConnectionChecker::Instance;
-  checker.PerformInternetCheck();
-  co_await Until([&] { return !checker.DoingCheck(); }, InternetConnectionChecker::LONGEST_PROBE);
-  if (!QevOnlineManager::IsOnline()) SceneSignals::WantsHome.Raise();
-}
-
 // How it went is told at home.
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
@@ -168,6 +150,7 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
   if (wars.IsAtWar() || std::exchange(toldState_, state) == state) return;
   capturePointWindow->Close();
   if (!Clan::HasClan() || state == ClanWarState::None) {  // he was thrown out
+    constexpr float TO_READ_IT = 2.5f;                    // seconds
     ErrorMessageManager::Tell({WarRefusals::NO_CLAN});
     After(TO_READ_IT, [] { SceneSignals::WantsHome.Raise(); });
     return;

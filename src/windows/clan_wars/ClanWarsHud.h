@@ -50,8 +50,6 @@ class ClanWarsHud : public Component {
   void ArenaClosed();
   void ShowOrder();
   void CheckIfClanWarsHasEnded();
-  void LeadHomeWithoutConnection();
-  Routine GoHomeUnlessItIsBack();
   Ref<VeltrinButton> cityBtn, infoButton, rankingButton;
   Ref<ClanWarsCapturePointWindows> capturePointWindow;
   Ref<ClanWarsRewardSection> rewards;

@@ -2,7 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
-#include "data/player/CurrentGame.h"
+#include "data/player/Countdown.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
@@ -11,7 +11,6 @@
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
-#include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -58,15 +57,6 @@ int StepOf(ClanWarState state) {
       return 0;
   }
 }
-
-// Whom the clan fights, or fought in the war whose result the player has not seen.
-const ClanWarDetails::WarTeamData* Enemy() {
-  ClanWarsManager& wars = *ClanWarsManager::Instance;
-  ClanWarsData* last = wars.HasNewResult() ? wars.GetPreviousClanWarsData() : nullptr;
-  if (wars.EnemyTeam() || !last) return wars.EnemyTeam();
-  const ClanWarDetails::WarTeamData* first = last->GetTeamData(true);
-  return first && Clan::IsCurrent(first->teamId) ? last->GetTeamData(false) : first;
-}
 }  // namespace
 
 void ClanWarsTutorialComponent::OnCreate() {
@@ -94,7 +84,7 @@ void ClanWarsInfoWindow::OnCreate() {
   viewLastWarInfoButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
   rankingButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<ClanWarsRankingWindow>().Open(); });
   viewOtherClanButton->OnClickEvent.Add(this, [](Object& pressed) {
-    if (auto* enemy = Enemy()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
+    if (auto* enemy = ClanWarsManager::Instance->EnemyTeam()) ClanWarsScore::OpenClanWindow(enemy->teamId, pressed);
   });
   ClanWarsManager::OnRefresh.Add(this, [this] {
     if (IsOpened()) Refresh();
@@ -153,16 +143,14 @@ void ClanWarsInfoWindow::Refresh() {
   UIClan::ShowLevel(*myLevel, clan->xp);
   myName->text = clan->teamName;
   myMembers->text = std::to_string(clan->memberCount);
-  ShowEnemy(Enemy());
+  ShowEnemy(wars.EnemyTeam());
   ShowMiddle();
   ShowDeed();
   bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
-  bool isOver = !wars.IsAtWar() && wars.HasNewResult();
-  rewards->SetActive(!onlyWatches && !isOver);
+  rewards->SetActive(!onlyWatches);
   rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR
                                   : isFighting ? "CLAN_WARS_WON_SO_FAR"
                                                : "CLAN_WARS_UP_TO");
-  rewardsTitle->object->SetActive(onlyWatches || !isOver);
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})
@@ -205,30 +193,26 @@ void ClanWarsInfoWindow::ShowMiddle() {
     case ClanWarState::Searching:
       break;
     default:
-      if (wars.HasNewResult()) middleTitle->text = Words::Key("CLAN_WAR_FINISHED_TITLE");
-      if (wars.HasNewResult() || rests <= 0) break;
+      if (rests <= 0) break;
       middleTitle->text = Words::Key("CLAN_WARS_RESTS");
-      middleValue->text = CurrentGame::TimeLeft(rests);
+      middleValue->text = Countdown::Plain(wars.NextWar());
   }
 }
 
 namespace {
-enum class WarDeed { Start, Cancel, Map, Result, Back };
+enum class WarDeed { Start, Cancel, Map, Back };
 
 WarDeed DeedNow() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   if (wars.GetState() == ClanWarState::Searching) return WarDeed::Cancel;
-  if (wars.IsAtWar()) return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
-  return wars.HasNewResult() || wars.HasRewards() ? WarDeed::Result : WarDeed::Start;
+  if (!wars.IsAtWar()) return WarDeed::Start;
+  return ClanWarsMap::Instance ? WarDeed::Back : WarDeed::Map;
 }
 }  // namespace
 
 void ClanWarsInfoWindow::ShowDeed() {
-  static constexpr const char* LOOKS[][2] = {{"search", "CLAN_WARS_FIND"},
-                                             {"close", "CANCEL"},
-                                             {"map", "CLAN_WARS_TO_MAP"},
-                                             {"gift", "CLAN_WARS_SEE_RESULT"},
-                                             {"map", "CLAN_WARS_TO_MAP"}};
+  static constexpr const char* LOOKS[][2] = {
+      {"search", "CLAN_WARS_FIND"}, {"close", "CANCEL"}, {"map", "CLAN_WARS_TO_MAP"}, {"map", "CLAN_WARS_TO_MAP"}};
   WarDeed deed = DeedNow();
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   bool isOpen = deed == WarDeed::Start    ? wars.WhyNotStart().empty()
@@ -253,8 +237,6 @@ void ClanWarsInfoWindow::OnMainButton(Object& pressed) {
       return wars.CancelClanWars(AwaitedAnswer::To(pressed));
     case WarDeed::Map:
       return GoToMap();
-    case WarDeed::Result:
-      return QevWindow::Of<CwRewardsPopup>().Open();
     case WarDeed::Back:
       return Close(true);
   }

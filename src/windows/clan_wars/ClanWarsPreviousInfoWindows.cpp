@@ -5,6 +5,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
@@ -95,11 +96,13 @@ void ClanWarsPreviousInfoWindows::Open() {
   AskForWars();
 }
 
-// Whoever has looked at an enemy's clan did so in the window that he came from, and it is gone.
+// It leads to the present war, and on top of that back to the clan's page where it was opened there.
 void ClanWarsPreviousInfoWindows::Close(bool withAnimation) {
+  bool wasSeen = IsSeen(), isFromClan = std::exchange(openedFromClanWindow, false);
   QevWindow::Close(withAnimation);
-  if (!std::exchange(openedFromClanWindow, false) || IsClosingAll() || !Clan::HasClan()) return;
-  if (auto& clan = Of<ClanWindow>(); !clan.IsOpened()) clan.Open();
+  if (!wasSeen || IsClosingAll() || !Clan::HasClan()) return;
+  Of<ClanWarsInfoWindow>().Open();
+  if (isFromClan) Of<ClanWindow>().Open();
 }
 
 // Until there is an answer.

@@ -92,20 +92,6 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(2);
   EXPECT_NE(ScreenReader::Find("timeLeft")->words, timeLeft) << "the clock goes on after a look at an arena";
 
-  game->Outside().network.SetUp(false);
-  InternetConnectionChecker::Instance->PerformInternetCheck();
-  Pass(1);
-  game->Outside().network.SetUp(true);
-  Pass(4);
-  EXPECT_TRUE(IsOnMap()) << "a moment's gap sends nobody away";
-  game->Outside().network.SetUp(false);
-  game->Sleep(60);
-  Pass(1);
-  game->Outside().network.SetUp(true);
-  Pass(5);
-  EXPECT_TRUE(IsOnMap()) << "not even whoever comes back before his connection does";
-  ASSERT_TRUE(PassUntil([] { return PlayFabCore::Instance->authRequest.LoginSucceded && !CurrentGame::isStartingUp; }));
-  Pass(1);
   war.ClanWarGraph().GetCapturePointSeenAt(5)->SetupUserLatestScore(war.IsTeam1() ? 2 : -2);
   auto seesWin = [] {
     auto won = ScreenReader::Find("latestScore");
@@ -126,6 +112,9 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   Pass(1);
   Press("clanWars");  // the city leads back to it, as long as there is war
   EXPECT_TRUE(IsOnMap());
+  game->Outside().network.SetUp(false);
+  InternetConnectionChecker::Instance->PerformInternetCheck();
+  EXPECT_TRUE(ReachesCity()) << "without the server nothing on the map is true for long";
 }
 
 TEST_F(WarMapTest, AMasterWithoutAnArenaBeginsAWarInHisClansWindow) {
@@ -178,6 +167,8 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
     Press("close");
     Pass(1);
     EXPECT_FALSE(clan.IsOpened());
+    EXPECT_TRUE(QevWindow::Of<ClanWarsInfoWindow>().IsSeen()) << "below it lies the present war";
+    QevWindow::CloseAll();
   }
 }
 
