@@ -108,7 +108,7 @@ GrownGladiators::Fighter GrownGladiators::MakeOne(int hqLevel, int metaLevel, fl
        {&worn.rightItemRarity, &worn.leftItemRarity, &worn.util1Rarity, &worn.util2Rarity, &worn.helmetRarity})
     *rarity = DrawRarity(wealth, Rarity::R5);
   FighterManager::Instance().customization.RandomCustomizationForFighterData(
-      *fighter, {.removeVisualPrefabsBecauseOfRarity = true, .orAnyRarity = true, .options = worn});
+      *fighter, {.removeVisualPrefabsBecauseOfRarity = true, .options = worn});
   uint32_t item = seed * 8;
   for (auto& its : fighter->GetAllItems()) its->id = IdOf(++item);
   Teach(*fighter);

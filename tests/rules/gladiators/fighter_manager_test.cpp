@@ -50,13 +50,6 @@ class FighterManagerTest : public testing::Test {
   Log::Capture log;
 };
 
-TEST_F(FighterManagerTest, WomenBearTheirFamilysNameInItsOwnForm) {
-  for (int i = 0; i < 100; ++i) {
-    EXPECT_TRUE(FighterClasses::GetRandomName(true).ends_with("a"));
-    EXPECT_TRUE(FighterClasses::GetRandomName(false).ends_with("us"));
-  }
-}
-
 TEST_F(FighterManagerTest, StatuesGiveWholeGladiators) {
   PutInCity({10, 15, 20});
   std::set<FighterTypes> types;
@@ -90,21 +83,23 @@ TEST_F(FighterManagerTest, StatuesGiveWholeGladiators) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
-TEST_F(FighterManagerTest, JewelleryThatIsNotMadeSoFineIsTheNextPlainer) {
-  FighterStatueEquipmentOptions worn;
-  worn.util1Rarity = Rarity::R3;
-  worn.util2Rarity = Rarity::R5;
-  FighterData fighter(FighterLevels::GetLevelDataFromMetaLevel(25));
-  fighter.InitializeInventory();
-  fighter.type = FighterTypes::SPEAR;
-  manager.customization.RandomCustomizationForFighterData(fighter, {.options = worn});
-  auto rarity = [&](SlotType slot) {
-    auto item = fighter.GetItem(slot);
-    auto* made = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
-    return made ? made->equipmentInfo.rarity : Rarity::NONE;
-  };
-  EXPECT_EQ(rarity(SlotType::Utility1), Rarity::R2);
-  EXPECT_EQ(rarity(SlotType::Utility2), Rarity::R4);
+// Also at the level that first unlocks a place for it.
+TEST_F(FighterManagerTest, EverythingThatIsWornIsMadeInEveryRarity) {
+  for (FighterTypes type :
+       {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR, FighterTypes::TWO_HANDED})
+    for (int level = 0; level < FighterLevels::GetMaxMetalevel(false); ++level)
+      for (Rarity rarity : {Rarity::R1, Rarity::R2, Rarity::R3, Rarity::R4, Rarity::R5}) {
+        FighterStatueEquipmentOptions worn;
+        worn.rightItemRarity = worn.leftItemRarity = worn.util1Rarity = worn.util2Rarity = worn.helmetRarity = rarity;
+        FighterData fighter(FighterLevels::GetLevelDataFromMetaLevel(level));
+        fighter.InitializeInventory();
+        fighter.type = type;
+        manager.customization.RandomCustomizationForFighterData(fighter, {.options = worn});
+        for (auto& item : fighter.GetAllItems())
+          EXPECT_EQ(QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath)->equipmentInfo.rarity,
+                    rarity);
+      }
+  EXPECT_EQ(log.Count(LogLevel::Warning), 0);
 }
 
 TEST_F(FighterManagerTest, ABoughtGroupWaitsUntilItsGladiatorIsThere) {

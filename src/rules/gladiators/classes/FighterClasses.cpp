@@ -99,9 +99,7 @@ std::string FighterClasses::GetRandomName(bool isFemale) {
   const std::vector<std::string>& first = isFemale ? names->female : names->male;
   if (first.empty() || names->surnames.empty()) return "";
   const std::string& given = Random::General().Pick(first);
-  std::string family = Random::General().Pick(names->surnames);
-  if (isFemale && family.ends_with("us")) family.replace(family.size() - 2, 2, "a");  // Valerius' daughter is a Valeria
-  return given + " " + family;
+  return given + " " + Random::General().Pick(names->surnames);
 }
 
 QevResourcesCollection::List FighterClasses::GetFighterPrice(const FighterData& fighter, bool) {

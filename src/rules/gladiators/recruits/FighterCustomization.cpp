@@ -96,14 +96,9 @@ void FighterCustomization::Equip(FighterData& fighter, int lootLevel, const Cust
     if (!place.wanted || !place.table || fighter.GetItem(place.slot)) continue;
     Rarity rarity = place.rarity == Rarity::NONE ? GetPlayerItemRarities()[i] : place.rarity;
     const EquipableItemPrefab* item = GetGuaranteeItem(*place.table, place.filter, lootLevel, rarity);
-    // Not everything is made in every rarity: the next plainer one takes its place.
-    for (int plainer = int(rarity) - 1; !item && plainer >= 0; --plainer)
-      item = GetGuaranteeItem(*place.table, place.filter, lootLevel, Rarity(plainer));
-    for (int other = int(Rarity::R5); wanted.orAnyRarity && !item && other >= 0; --other)
-      item = GetGuaranteeItem(*place.table, place.filter, lootLevel, Rarity(other));
     if (item)
       fighter.AddItem(std::make_shared<EquipableItemData>(item->InfoPrefabPath()), place.slot);
-    else if (!wanted.orAnyRarity)
+    else
       Log::Warning("[WARNING] No {2} item found for metaLevel: {0} Rarity: {1}", lootLevel, EnumName(rarity),
                    place.missing);
   }

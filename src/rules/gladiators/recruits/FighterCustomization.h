@@ -15,7 +15,6 @@ class FighterCustomization {
     bool removeVisualPrefabsBecauseOfRarity = false;
     bool setSkillsAutomatically = false;  // skill slots follow the level whatever was unlocked before
     bool avoidHelmet = false;
-    bool orAnyRarity = false;  // where there is no item of the wanted one, or nothing at all
     FighterStatueEquipmentOptions options;
   };
   // The record's level must be set.
