@@ -158,19 +158,9 @@ TEST_F(PricesTest, EveryOpeningIsAnsweredOnce) {
   EXPECT_EQ(answers, std::vector<bool>{false});
 }
 
-TEST_F(PricesTest, ALargePriceIsAskedAboutBeforeItIsPaid) {
-  auto& button = Beside<QevBuyHardButton>();
-  button.Initialize("all of it", Always(button.asksFrom), Taking(For(button.asksFrom)));
-  Press("button");
-  EXPECT_TRUE(answers.empty());
-  EXPECT_EQ(Held(R::HARD_COIN), 1000);
-  Press("resourcesButton");
-  EXPECT_EQ(answers, std::vector<bool>{true});
-  EXPECT_EQ(Held(R::HARD_COIN), 1000 - button.asksFrom);
-}
-
 TEST_F(PricesTest, WhoeverAgreesPaysForWhatHeWasAskedAbout) {
   auto& button = Beside<QevBuyHardButton>();
+  button.launchConfirmationWindow = true;
   auto sell = [&](const char* what, int price) { button.Initialize(what, Always(price), Taking(For(price))); };
   sell("a statue", 300);
   Press("button");
@@ -215,8 +205,6 @@ TEST_F(PricesTest, NobodyPaysMoreThanTheButtonShows) {
   Wait(VeltrinButton::FIRST_LOOK);
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "it has just become dearer";
   Tap(place);
-  EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127) << "a large price is asked about, by what it is now";
-  Press("resourcesButton");
   EXPECT_EQ(Held(R::HARD_COIN), 1000 - 127 - 400);
 }
 

@@ -37,8 +37,6 @@ TEST_F(HiringTest, AStatueIsBoughtAndOpenedAndItsGladiatorGetsAName) {
   OpenWindow();
   EXPECT_FALSE(CanPress("openButton")) << "none is owned";
   Press("hardButton");
-  EXPECT_EQ(Owned(), 0) << "asked first";
-  Press("resourcesButton");
   EXPECT_EQ(Owned(), 1);
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 1);
   Press("openButton");

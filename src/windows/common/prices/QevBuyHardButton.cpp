@@ -10,7 +10,7 @@
 
 DESCRIBE(QevBuyHardButton) {
   type.Base<ResourceFollower>();
-  FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow, asksFrom);
+  FIELDS(buyHardTitleKey, buyHardMessageKey, launchConfirmationWindow);
 }
 
 namespace {
@@ -60,31 +60,11 @@ void QevBuyHardButton::ShowPrice() {
   Get<Button>()->prices = {price};
 }
 
-std::string QevBuyHardButton::WhatIsSold() const {
-  std::string label = Get<Button>()->label.Get(), target = VeltrinLocalization::Get(targetKey);
-  if (label.empty()) return target.empty() ? VeltrinLocalization::Get("FINISH_NOW") : target;
-  bool isCalledByText = !target.empty() && target != targetKey && target != label;
-  return isCalledByText ? target : label;
-}
-
-bool QevBuyHardButton::IsLarge() const {
-  constexpr int SMALL = 25, SHARE = 3;  // what a day brings without paying; a third of what he has is days of saving
-  if (asksFrom <= 0 || !GetOffer().IsAffordable()) return false;
-  int held = QevResourcesManager::Instance->GetResource(ResourceTypes::HARD_COIN);
-  return price_ >= std::min(asksFrom, std::max(SMALL, held / SHARE));
-}
-
 void QevBuyHardButton::LaunchBuyWindow(Object&) {
-  if (!launchConfirmationWindow && !IsLarge()) return Take();
-  // Without words of its own, the question is what the button says, over whatever it is said of.
-  std::string label = Get<Button>()->label.Get(), sold = WhatIsSold();
-  std::string title = !buyHardTitleKey.empty()         ? VeltrinLocalization::Get(buyHardTitleKey)
-                      : label.empty() || label == sold ? VeltrinLocalization::Get("ARE_YOU_SURE")
-                                                       : label;
+  if (!launchConfirmationWindow) return Take();
+  std::string title = VeltrinLocalization::Get(buyHardTitleKey);
   std::string message =
-      buyHardMessageKey.empty()
-          ? sold
-          : VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price_)});
+      VeltrinLocalization::Get(buyHardMessageKey, {VeltrinLocalization::Get(targetKey), Grouped(price_)});
   // The page may turn under the question, and the button then sells something else.
   auto isAsked = [target = targetKey, whatFor = context, work = work_, price = price_](const QevBuyHardButton& now) {
     return now.targetKey == target && now.context == whatFor && now.work_ == work && now.price_ <= price;

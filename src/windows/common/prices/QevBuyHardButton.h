@@ -4,15 +4,13 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/prices/ResourceFollower.h"
 
-// Stands beside a button that sells something for hard coins alone. It shows the price, asks about a large one, and
-// leads to the store when the player has too few.
+// Stands beside a button that sells something for hard coins alone. It shows the price, and leads to the store when
+// the player has too few.
 class QevBuyHardButton : public ResourceFollower {
  public:
   using Task = Veltrin::TaskManaging::Task;
-  // Of the question, where it needs words of its own; [VALUE] is what is bought, [VALUE1] the price.
-  std::string buyHardTitleKey, buyHardMessageKey;
-  bool launchConfirmationWindow = false;
-  int asksFrom = 250;     // hard coins, or fewer of few: nobody spends them by a slip of the finger; 0: never
+  bool launchConfirmationWindow = false;           // asks before it is paid, in the words of these two
+  std::string buyHardTitleKey, buyHardMessageKey;  // [VALUE] is what is bought, [VALUE1] the price
   Event<> OnStoreOpened;  // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
@@ -39,8 +37,6 @@ class QevBuyHardButton : public ResourceFollower {
   void SetPrice(const Offer& offer);
   void ShowPrice();
   Offer GetOffer() const { return {.cost = {{ResourceTypes::HARD_COIN, price_}}}; }
-  std::string WhatIsSold() const;
-  bool IsLarge() const;
   void LaunchBuyWindow(Object&);
   void Take();
   Ask offer_;
