@@ -13,8 +13,8 @@ DESCRIBE(CombatModeInfo) {
 }
 
 bool CombatModeInfo::HasRounds(const MatchSnapshot& match) {
-  bool isCounted = match.mode == MatchMode::ROUNDS || match.mode == MatchMode::ROUNDS_SURVIVAL;
-  return (isCounted && match.maxRounds > 1) || match.mode == MatchMode::ROUNDS_HORDE;
+  return match.mode == MatchMode::ROUNDS || match.mode == MatchMode::ROUNDS_SURVIVAL ||
+         match.mode == MatchMode::ROUNDS_HORDE;
 }
 
 bool CombatModeInfo::CanBeToggled(const MatchSnapshot& match) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/figures.h"
 #include "engine/world/tween.h"
+#include "rules/matches/factory/MatchsFactorySettings.h"
 
 DESCRIBE(DifficultyBar) {
   type.Base<Component>();
@@ -19,11 +20,25 @@ void DifficultyBar::Show(int player, int enemy, int xp) {
   powers->SetActive(true);
   playerPower->text = Words::Key("YOUR_POWER", {Grouped(player)});
   enemyPower->text = Words::Key("ENEMY_POWER", {Grouped(enemy)});
-  bar->value = float(player) / float(std::max(player + enemy, 1));
   bar->text = player > 0 ? Words::Key("AMOUNT_OF_XP", {Signed(xp)}) : Words();
 }
 
+void DifficultyBar::Toggle(bool isSeen) {
+  Tweens::Kill(*bar->object);
+  if (!isSeen) {
+    Tweens::Scale(*bar->object, vec3(0), 0.15f);
+    return;
+  }
+  bool stood = bar->object->LocalScale().x == 1;
+  bar->object->SetLocalScale(vec3(0.8f));
+  Tweens::Scale(*bar->object, vec3(1), stood ? 1 : 0.2f).Easing(Ease::OutBack);
+}
+
 void DifficultyBar::UpdateBar(float combatXPMultiplier) {
+  constexpr float FAR = std::numeric_limits<float>::max();
+  const Curve& xp = MatchsFactorySettings::Get().xpModiferByCombatDifficulty;
+  float least = xp.At(FAR), most = xp.At(-FAR);
+  bar->value = std::clamp((combatXPMultiplier - least) / (most - least), 0.0f, 1.0f);
   bool teachesNothing = combatXPMultiplier <= 0;
   if (noXPObject->IsActiveSelf() == teachesNothing) return;
   Tweens::Kill(*noXPObject);

@@ -2,13 +2,14 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 
-// How the team on the arena compares with the enemy and what a win would teach each of it, with a warning where that is
-// nothing.
+// How much a win would teach the team on the arena, with a warning where that is nothing, between the powers of both
+// sides.
 class DifficultyBar : public Component {
  public:
   DESCRIBED_CLASS(DifficultyBar)
   void Show(int player, int enemy, int xp);
-  void ToggleOff();  // nobody is fought
+  void ToggleOff();          // nobody is fought
+  void Toggle(bool isSeen);  // the bar itself
   void UpdateBar(float combatXPMultiplier);
 
  protected:

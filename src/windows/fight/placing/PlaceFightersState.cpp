@@ -33,10 +33,12 @@ void PlaceFightersState::LineUpChanged() {
 
 void PlaceFightersState::RecalculateDifficultyBar() {
   const CombatManager& combat = myOwner->Combat();
+  bool hasTeam = ShownPower::OfTeam(combat, true) > 0;
   panel->difficultybar->Show(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false),
                              MatchResults::GetXpAtStake(combat));
-  panel->difficultybar->UpdateBar(ShownPower::OfTeam(combat, true) == 0 ? std::numeric_limits<float>::max()
-                                                                        : MatchResults::GetXpMultiplierAtStake(combat));
+  panel->difficultybar->Toggle(hasTeam);
+  panel->difficultybar->UpdateBar(hasTeam ? MatchResults::GetXpMultiplierAtStake(combat)
+                                          : std::numeric_limits<float>::max());
 }
 
 void PlaceFightersState::ToCombatClicked(Object&) {
