@@ -1,5 +1,6 @@
 #include "windows/matches/EndGameFighterInfo.h"
 
+#include "core/perks/PerksManager.h"
 #include "core/texts/GladiatorName.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
@@ -37,8 +38,7 @@ Timeline EndGameFighterInfo::InitializeForReplay(std::shared_ptr<FighterData> da
   return line;
 }
 
-Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change,
-                                        bool isHealedByClan) {
+Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const FighterResult& change) {
   ShowName(std::move(data));
   result = change;
   Timeline line(*this);
@@ -47,7 +47,7 @@ Timeline EndGameFighterInfo::Initialize(std::shared_ptr<FighterData> data, const
   XpAnimation(line);
   Hide(*xpParent, line);
   Appear(*healthParent, line);
-  HealthAnimation(line, isHealedByClan);
+  HealthAnimation(line);
   Hide(*healthParent, line);
   Appear(*summaryParent, line);
   SummaryAnimation();
@@ -99,7 +99,7 @@ void EndGameFighterInfo::LevelUp() {
   OnLevelUp.Raise(fighter->id);
 }
 
-void EndGameFighterInfo::HealthAnimation(Timeline& line, bool isHealedByClan) {
+void EndGameFighterInfo::HealthAnimation(Timeline& line) {
   constexpr float FILLS = 0.3f, PUNCHES = 0.2f;
   float change = result.healthProgressDiff;
   healthSlider->value = result.normalizedHealth;
@@ -115,7 +115,8 @@ void EndGameFighterInfo::HealthAnimation(Timeline& line, bool isHealedByClan) {
     line.Interval(INTERVAL_TO_WATCH_BAR);
     line.Append(PunchText(*healthText, PUNCHES, change > 0));
   }
-  bool isBoosted = isHealedByClan || BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING);
+  bool isBoosted = BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING) ||
+                   PerksManager::ThisPerkIsActive(PerkType::HEALING);
   if (isBoosted) healthText->tone = Tone::Bonus;
   hpBoosterArrow->object->SetActive(isBoosted);
   line.Interval(DELAY_BETWEEN_PARTS);

@@ -15,7 +15,7 @@ class EndGameFighterInfo : public Component {
   static Event<const std::string&> OnLevelUp;  // the gladiator's id
 
   // What the card does; it shows the end at once when that is completed.
-  Timeline Initialize(std::shared_ptr<FighterData> data, const FighterResult& change, bool isHealedByClan = false);
+  Timeline Initialize(std::shared_ptr<FighterData> data, const FighterResult& change);
   // Only the name: of whoever takes nothing home, such as a lent hero.
   Timeline InitializeForReplay(std::shared_ptr<FighterData> data);
   const std::string& FighterId() const { return fighter->id; }
@@ -26,7 +26,7 @@ class EndGameFighterInfo : public Component {
   void Appear(Rect& part, Timeline& line);
   void Hide(Rect& part, Timeline& line);
   void XpAnimation(Timeline& line);
-  void HealthAnimation(Timeline& line, bool isHealedByClan);
+  void HealthAnimation(Timeline& line);
   void SummaryAnimation();
   void LevelUp();
   Tween AnimateSlider(Bar& slider, float from, float to, float seconds);

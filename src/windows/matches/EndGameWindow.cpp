@@ -1,6 +1,5 @@
 #include "windows/matches/EndGameWindow.h"
 
-#include "core/perks/PerksManager.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/MultiplayerRecords.h"
@@ -193,7 +192,7 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   const BaseMatch* definition = BaseMatch::Find(match);
   int fameWon = !definition || !definition->addFame ? 0 : won ? result_->totalWinnerFame : result_->totalLoserFame;
   fame->object->SetActive(fameWon != 0);
-  fame->Set("trophy", Signed(fameWon), Words::Key("_FAME"));
+  fame->Set("trophy", std::to_string(fameWon), Words::Key("_FAME"));
   fame->SetTone(fameWon < 0 ? Tone::Loss : Tone::Plain);
   ShowFixedRewards();
   fixedRewardsParent->object->SetActive(fameWon != 0 || fixedRewards.Count() > 0);
@@ -218,7 +217,7 @@ void EndGameWindow::ShowFixedRewards() {
   for (size_t i = 0; i < won.GetAllRewards().size(); ++i) {
     const RewardLine& line = *won.GetAllRewards()[i];
     GainedReward& entry = fixedRewards[int(i)];
-    entry.Set(line.kind->GetSprite(), Signed(line.quantity), line.kind->GetLocalizedName());
+    entry.Set(line.kind->GetSprite(), Grouped(line.quantity), line.kind->GetLocalizedName());
     if (i < given.size() && !given[i]->CanApplyReward(false).empty()) entry.TellNoRoom();
   }
 }
@@ -247,8 +246,6 @@ void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline&
 
 void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
   const MatchPlayerInfo& side = *result_->GetAttackerInfo();
-  const BaseMatch* match = BaseMatch::Find(*result_->matchSnapshot);
-  bool isHealedByClan = match && match->IsForClan() && PerksManager::ThisPerkIsActive(PerkType::HEALING);
   fighters.Clear();
   int count = 0;
   for (auto& [id, change] : result_->GetMergeRoundsFighterResults(side.id)) {
@@ -256,7 +253,7 @@ void EndGameWindow::FightersSequence(Timeline& line, bool isReplay) {
     if (!data) continue;
     EndGameFighterInfo& card = fighters.Add();
     bool takesHome = !isReplay && !data->isHeroTestFigther;
-    Timeline shown = takesHome ? card.Initialize(data, change, isHealedByClan) : card.InitializeForReplay(data);
+    Timeline shown = takesHome ? card.Initialize(data, change) : card.InitializeForReplay(data);
     if (count == 0)
       line.Append(shown);
     else

@@ -55,10 +55,7 @@ ChestRewardInfo::FxsOptionsForRarities ChestRewardInfo::SearchFxsOptions(Rarity 
 }
 
 void ChestRewardInfo::SetThumbnail() { thumbnail->DestroyThumbnail(); }
-void ChestRewardInfo::RewardError(const std::string&) {
-  Card().grey = 1;
-  Card().rarityName = Words::Key("NO_ROOM");
-}
+void ChestRewardInfo::RewardError(const std::string&) { Card().grey = 1; }
 
 void ChestRewardInfo::HideElements(bool hide) {
   Card().faceUp = !hide;

@@ -79,12 +79,12 @@ void ConsumableRewardInfo::Initialize(Line reward, bool showThumbnailOnInitializ
   quantity->alpha = reward->quantity > 1 ? 1 : 0;
   auto* booster = item ? dynamic_cast<const ConsumableBooster*>(&item->GetConsumableItemDefinition()) : nullptr;
   boostersDurationLabel->alpha = booster ? 1 : 0;
-  if (booster) boostersDurationLabel->text = Hours(booster->duration);
+  if (booster) boostersDurationLabel->text = booster->GetFormmatedDuration() + "H";
   ChestRewardInfo::Initialize(std::move(reward), showThumbnailOnInitialize, checkForErrors);
 }
 std::string ConsumableRewardInfo::Amount() const {
   const ConsumableItemPrefab* item = ConsumableOf(Reward);
-  return item ? item->GetConsumableItemDefinition().GetLabel() : "";
+  return item ? item->GetConsumableItemDefinition().GetFormattedValue() : "";
 }
 
 void ConsumableRewardInfo::SetThumbnail() {
@@ -107,7 +107,10 @@ void StatueRewardInfo::SetThumbnail() {
 void TintRewardInfo::Initialize(Line reward, bool, bool) {
   ChestRewardInfo::Initialize(std::move(reward), false, false);
   Card().icon = "";
-  if (auto* tint = dynamic_cast<TintReward*>(Reward->kind)) m_item->tint = tint->m_color;
+  auto* tint = dynamic_cast<TintReward*>(Reward->kind);
+  if (!tint) return;
+  Card().label = Words::Key(tint->m_tintType == TintType::Skin ? "SKIN_TINT_NAME" : "TINT_NAME");
+  m_item->tint = tint->m_color;
 }
 
 std::string TintRewardInfo::Amount() const {

@@ -10,7 +10,6 @@
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
-#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "support/at_windows.h"
 #include "windows/matches/EndGameWindow.h"
 #include "windows/matches/finished_match.h"
@@ -69,16 +68,14 @@ TEST_F(EndGameWindowTest, ItsMusicIsHeardAboveThatOfTheFight) {
   }
 }
 
-TEST_F(EndGameWindowTest, AClansHealersAreSeenAfterAFightForIt) {
-  ClanWarMultiplayerEvent war;
-  for (bool isForClan : {false, true}) {
+TEST_F(EndGameWindowTest, AClansHealersAreSeen) {
+  for (bool hasHealers : {false, true}) {
     FinishedMatch match;
-    CurrentGame::Clan().clanLevel = 1;
-    if (isForClan) match.result->matchSnapshot->match = &war;
+    CurrentGame::Clan().clanLevel = hasHealers ? 1 : 0;
     auto& window = QevWindow::Of<EndGameWindow>();
     window.Open(match.result, false);
     Object& card = *window.object->GetInChildren<EndGameFighterInfo>()->object;  // the first gladiator's
-    EXPECT_EQ(card.Find("hpBoosterArrow")->IsActive(), isForClan);
+    EXPECT_EQ(card.Find("hpBoosterArrow")->IsActive(), hasHealers);
     window.Close(false);
   }
 }

@@ -29,7 +29,6 @@ std::string ConsumableItemDefinition::GetLocalizedDescription() const {
 std::string ConsumableHealing::GetFormattedValue() const { return WholePercent(value); }
 std::string ConsumableTraining::GetFormattedValue() const { return "+" + Decimal(value, 1); }
 std::string ConsumableXP::GetFormattedValue() const { return Decimal(value, 1); }
-std::string ConsumableXP::GetLabel() const { return VeltrinLocalization::Get("AMOUNT_OF_XP", {GetFormattedValue()}); }
 
 std::string ConsumableBooster::GetFormattedValue() const {
   switch (boosterType) {

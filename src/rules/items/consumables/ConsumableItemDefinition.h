@@ -17,7 +17,6 @@ struct ConsumableItemDefinition : GenericItemDefinition {
   virtual ~ConsumableItemDefinition() = default;
   bool IsBooster() const { return type == ConsumableType::BOOSTER; }
   virtual std::string GetFormattedValue() const { return ""; }
-  virtual std::string GetLabel() const { return GetFormattedValue(); }  // where no sentence says what it counts
   virtual std::string GetLocalizedDescription() const;
   std::string GetLocalizedName() const;
   DESCRIBED(ConsumableItemDefinition)
@@ -41,7 +40,6 @@ struct ConsumableTraining : ConsumableItemDefinition {
 struct ConsumableXP : ConsumableItemDefinition {
   ConsumableXP() { type = ConsumableType::XP; }
   std::string GetFormattedValue() const override;
-  std::string GetLabel() const override;
   DESCRIBED(ConsumableXP)
 };
 

@@ -38,7 +38,7 @@ void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, F
   bool canBeUsed = choice.refusal.empty();
   icon->icon = choice.kind->consumableIcon;
   icon->grey = canBeUsed ? 0 : 1;
-  value->text = info.GetLabel();
+  value->text = info.GetFormattedValue();
   value->tone = canBeUsed ? Tone::Gain : Tone::Second;
   nameTxt->text = info.GetLocalizedName();
   Get<SurfaceButton>()->look = canBeUsed ? SurfaceLook::Card : SurfaceLook::Locked;

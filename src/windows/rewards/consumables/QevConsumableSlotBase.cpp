@@ -33,7 +33,7 @@ void QevConsumableSlotBase::Initialize(ItemPtr item) {
   const ConsumableItemDefinition& kind = itemInfoPrefab->GetConsumableItemDefinition();
   content->object->SetActive(true);
   disabledText->object->SetActive(false);
-  value->text = kind.GetLabel();
+  value->text = kind.GetFormattedValue();
   value->colour = kind.valueColor;
   type->icon = itemInfoPrefab->consumableIcon;
   type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
@@ -77,8 +77,8 @@ void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& 
   auto* booster = dynamic_cast<const ConsumableBooster*>(&kind);
   itemName->text = kind.GetLocalizedName();
   boosterTime->object->SetActive(booster != nullptr);
-  if (booster) boosterTime->text = Hours(booster->duration);
-  useButton->object->SetActive(!isRecovery && !CurrentGame::isSpectator);
+  if (booster) boosterTime->text = booster->GetFormmatedDuration() + "H";
+  useButton->object->SetActive(!(isRecovery && booster) && !CurrentGame::isSpectator);
   sellButton->object->SetActive(!CurrentGame::isSpectator);
   Button& trade = *sellButton->Get<Button>();
   trade.label = Words::Key(isRecovery ? "RECOVER" : "SELL");
