@@ -125,4 +125,20 @@ TEST_F(ItemWindowsTest, NothingIsMeltedInVainWhenAnotherItemIsToBecomeBetter) {
   choice.SetMain(nearlyDone);
   EXPECT_EQ(choice.Melted().size(), 1u) << "one is enough for it";
 }
+
+TEST_F(ItemWindowsTest, WhatTheForgeHasAddedIsReadBeforeAnythingIsPressed) {
+  auto sword = Own("EquipableItems/ONEHAND/Sword Wood RK1");
+  auto& window = QevWindow::Of<QevItemWindow>();
+  window.Open(sword, 0);
+  Pass(0);
+  auto isResting = [] { return VeltrinButton::IsResting(*ScreenReader::Find("locked")); };
+  ASSERT_TRUE(ScreenReader::Find("locked"));
+  EXPECT_FALSE(isResting()) << "nothing was added";
+  sword->level = 10;
+  window.Open(sword, 0);
+  Pass(0);
+  EXPECT_TRUE(isResting());
+  for (int i = 0; i < 200; ++i) world.Frame(STAGE_STEP);
+  EXPECT_FALSE(isResting());
+}
 }  // namespace

@@ -74,22 +74,24 @@ void StatDetail::SetBonusIfAvailable(const StatBonus* statBonus) {
 }
 
 void StatDetail::MarkBonus(bool hasBonus) { valueTxt->tone = hasBonus ? Tone::Bonus : Tone::Plain; }
-void StatDetail::ShowChange(int difference) { FloatChange(*change, difference); }
+void StatDetail::ShowChange(int difference, const char* decimals, float seconds) {
+  FloatChange(*change, difference, decimals, seconds);
+}
 
-void FloatChange(Text& label, int difference) {
-  constexpr float SECONDS = 1.3f, WAY = 34, GROWN = 1.3f;
+void FloatChange(Text& label, int difference, const char* decimals, float seconds) {
+  constexpr float WAY = 34, GROWN = 1.3f;
   Tweens::Kill(label);
   Tweens::Kill(*label.object);
   label.object->SetActive(difference != 0);
   if (difference == 0) return;
-  label.text = Signed(difference) + ".0";
+  label.text = Signed(difference) + decimals;
   label.tone = difference > 0 ? Tone::Gain : Tone::Loss;
   label.alpha = 1;
   label.object->SetLocalPosition(vec3(0));
   label.object->SetLocalScale(vec3(1));
-  Motion::SlideOut(label, {0, difference > 0 ? -WAY : WAY}, SECONDS).Easing(Ease::OutQuint);
-  Tweens::Scale(*label.object, vec3(GROWN, GROWN, 1), SECONDS).Easing(Ease::OutCubic);
-  Motion::Fade(label, 0, SECONDS).Easing(Ease::InCubic).OnComplete([shown = Ref(label)] {
+  Motion::SlideOut(label, {0, difference > 0 ? -WAY : WAY}, seconds).Easing(Ease::OutQuint);
+  Tweens::Scale(*label.object, vec3(GROWN, GROWN, 1), seconds).Easing(Ease::OutCubic);
+  Motion::Fade(label, 0, seconds).Easing(Ease::InCubic).OnComplete([shown = Ref(label)] {
     if (shown) shown->object->SetActive(false);
   });
 }

@@ -21,7 +21,7 @@ class StatDetail : public Component {
   void SetBonusIfAvailable(const StatBonus* statBonus);
   void MarkBonus(bool hasBonus);  // by the value's colour alone
   // A figure that rises or falls from the value and fades.
-  void ShowChange(int difference);
+  void ShowChange(int difference, const char* decimals = ".0", float seconds = 1.3f);
   // The six main stats, those with a bonus marked. Answers what they show.
   static std::vector<int> ShowMain(RowList<StatDetail>& rows, FighterStats& stats, const StatBonus& bonus);
   static bool IsMain(StatType type);
@@ -37,4 +37,4 @@ class StatDetail : public Component {
 };
 
 // The figure of a change, for labels that are no stats.
-void FloatChange(Text& label, int difference);
+void FloatChange(Text& label, int difference, const char* decimals = ".0", float seconds = 1.3f);

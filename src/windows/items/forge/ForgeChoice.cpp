@@ -36,11 +36,11 @@ ForgeChoice::Candidate ForgeChoice::Judge(const Item& item, const std::string& o
 std::vector<ForgeChoice::Candidate> ForgeChoice::InOrder(std::vector<Candidate> all) {
   std::erase_if(all, [](const Candidate& c) { return c.status == ItemForgeStatus::DISCARD; });
   auto rank = [](const Candidate& c) {
-    int group = c.status == ItemForgeStatus::WILDCARD                 ? 0
-                : c.canBeChosen                                       ? 1
-                : c.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL ? 4
-                : c.status == ItemForgeStatus::LOCKED                 ? 3
-                                                                      : 2;
+    int group = c.status == ItemForgeStatus::WILDCARD ? 0
+                : c.canBeChosen                       ? 1
+                : !c.owner.empty()                    ? 2
+                : c.status == ItemForgeStatus::LOCKED ? 3
+                                                      : 4;
     return std::pair(group, -KindOf(c.item)->GetWeaponQuality(c.item->level));
   };
   std::stable_sort(all.begin(), all.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });

@@ -116,7 +116,7 @@ void QevForgeWindow::ShowAnvil() {
   message->object->SetActive(!isReady);
   for (auto& gain : {levels, stats}) gain->object->SetActive(isReady && next > main->level);
   ShowExperience();
-  forgeButton->object->SetActive(true);
+  forgeButton->object->SetActive(!isFinished);
   forgeButton->Toggle(isReady);
   if (!isReady) return forgeButton->Initialize(Offer(), "FORGE_BTN", [] {});
   auto step = [](int from, int to) { return std::to_string(from) + " > " + std::to_string(to); };
@@ -160,6 +160,7 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
 }
 void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot& slot) {
   if (isForging_) return;
+  if (choice_.IsMainFinished()) return ErrorMessageManager::Tell({"FORGE_MAX_LEVEL"});
   if (ForgeChoice::Item shown = slot.Shown()) choice_.Toggle(shown);
   ShowAnvil();
   if (choice_.Main()) Select(SECONDARY);

@@ -5,6 +5,7 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
+#include "engine/world/world.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/ForgeWeaponSO.h"
@@ -17,7 +18,8 @@
 DESCRIBE(QevItemWindow) {
   type.Base<QevWindow>();
   FIELDS(itemImg, fighterClassImg, rarityStars, levelTxt, rank, descriptionTxt, forgeTxt, generalInfoGroup,
-         forgeInfoGroup, maxLevelGroup, m_addonsGameObject, expBar, locked, statsList, maxStatsList, skills);
+         forgeInfoGroup, maxLevelGroup, m_addonsGameObject, forgeLevels, expBar, locked, statsList, maxStatsList,
+         skills);
 }
 
 namespace {
@@ -47,7 +49,7 @@ void QevItemWindow::Open(const Item& shown) {
   Show(*prefab, VeltrinLocalization::Get(kind.itemDescriptionKey));
   bool isMaterial = kind.type == EquipableType::SCRAP || kind.isForgeWildCard;
   bool isFinished = item->level >= kind.maxForgeLevel;
-  generalInfoGroup->SetActive(!isMaterial);
+  generalInfoGroup->SetActive(!kind.isForgeWildCard);
   forgeInfoGroup->SetActive(!isMaterial);
   maxLevelGroup->SetActive(!isMaterial && !isFinished);
   fighterClassImg->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
@@ -112,9 +114,17 @@ void QevItemWindow::ShowStats(RowList<StatDetail>& rows, const EquipableItemDefi
   });
 }
 void QevItemWindow::ShowGains(const EquipableItemDefinition& kind, int oldLevel) {
+  constexpr float SECONDS = 2.5f;
   auto stats = StatsOf(kind);
-  for (int i = 0; i < int(stats.size()); ++i)
-    statsList[i].ShowChange(Shown(*stats[size_t(i)], item->level) - Shown(*stats[size_t(i)], oldLevel));
+  bool hasGained = false;
+  for (int i = 0; i < int(stats.size()); ++i) {
+    int gain = Shown(*stats[size_t(i)], item->level) - Shown(*stats[size_t(i)], oldLevel);
+    statsList[i].ShowChange(gain, "", SECONDS);
+    hasGained |= gain > 0;
+  }
+  if (!hasGained) return;
+  // Nobody presses it away unread.
+  for (VeltrinButton* button : World::Get().FindAll<VeltrinButton>()) button->Rest(SECONDS);
 }
 
 void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
@@ -122,6 +132,11 @@ void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
   forgeTxt->text = isFinished
                        ? Words::Key("FORGE_FINISHED")
                        : Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
+  forgeLevels.Resize(kind.maxForgeLevel);
+  for (int i = 0; i < forgeLevels.Count(); ++i) {
+    forgeLevels[i].value = i < item->level ? 1 : 0;
+    forgeLevels[i].Jump();
+  }
   expBar->value = isFinished ? 1 : ForgeWeaponSO::Load()->GetExpBarRatio(*item);
   expBar->text = isFinished ? "" : QevItemSlotBase::GetForgeExpText(*item);
   expBar->Jump();

@@ -45,6 +45,7 @@ class QevItemWindow : public QevWindow {
   Ref<Object> generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject;
   Ref<Bar> expBar;
   Ref<Button> locked;
+  RowList<Bar> forgeLevels;
   RowList<StatDetail> statsList, maxStatsList;
   RowList<FighterDetailSkill> skills;
 };
