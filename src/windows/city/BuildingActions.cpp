@@ -93,8 +93,8 @@ std::string LevelOf(const Building& building) {
 }
 
 std::string GiftOf(const Building& building) {
-  if (CurrentGame::isSpectator) return "";
   if (auto* statue = dynamic_cast<const SculptorStatue*>(&building)) return StatueWords::ShortOf(*statue);
+  if (CurrentGame::isSpectator) return "";
   auto gift = building.GetType().Is(ClanBuilding::StaticType()) ? ClanBuilding::GetFirstActiveDonation() : nullptr;
   return gift ? VeltrinLocalization::Get("CLAN_ORB_ACTIVE",
                                          {VeltrinLocalization::Get("_" + EnumName(gift->associatedResource))})
@@ -109,13 +109,6 @@ BuildingActions ActionsOf(const Building& building) {
   if (actions.gift.empty()) actions.level = LevelOf(building);
   auto* statue = dynamic_cast<const SculptorStatue*>(&building);
   auto* decoration = dynamic_cast<const DecorationBuilding*>(&building);
-  if (CurrentGame::isSpectator) {
-    actions.info = !decoration || decoration->m_isGodStatue || decoration->m_canRotate;
-    const Door* door = DoorOf(building, DOORS);
-    bool opens = door && door->opensToVisitors && VisitCityManager::instance && building.GetLevel() > 0;
-    if (opens && *VisitCityManager::instance.*door->opensToVisitors) actions.special = Describe(building, DOORS);
-    return actions;
-  }
   if (TaskManager* tasks = TaskManager::Instance) {
     actions.upgrades = tasks->GetActiveTasksFromSource(&building, TaskTypes::UPGRADE);
     for (TaskTypes type : {TaskTypes::HEALING, TaskTypes::TRAINING, TaskTypes::LEVELING_UP, TaskTypes::BUILDING_STATUE})
@@ -125,6 +118,13 @@ BuildingActions ActionsOf(const Building& building) {
         std::erase_if(actions.works,
                       [](auto& task) { return task->status != Status::PROGRESS || task->GetProgress() >= 1; });
       }
+  }
+  if (CurrentGame::isSpectator) {
+    actions.info = !decoration || decoration->m_isGodStatue || decoration->m_canRotate;
+    const Door* door = DoorOf(building, DOORS);
+    bool opens = door && door->opensToVisitors && VisitCityManager::instance && building.GetLevel() > 0;
+    if (opens && *VisitCityManager::instance.*door->opensToVisitors) actions.special = Describe(building, DOORS);
+    return actions;
   }
   bool grows = !actions.upgrades.empty();
   bool isServing = !actions.works.empty() && (actions.works.front()->type == TaskTypes::HEALING ||

@@ -78,6 +78,7 @@ void BuildingSelectedButtons::Close() {
 void BuildingSelectedButtons::Configure() {
   if (!myBuilding) return;
   BuildingActions actions = ActionsOf(*myBuilding);
+  if (CurrentGame::isSpectator) actions.upgrades = actions.works = {};  // a guest can't end them
   bar->InitBar(*myBuilding, actions.upgrades, actions.works);
   bar->object->SetActive(bar->HasAnActiveTask());
   ShowHardButton(bar->HasAnActiveTask());

@@ -93,6 +93,7 @@ void CityHud::Init(const UserInfo& user) {
   FighterTypeUnlockSO::OnUnlocked.Add(this, &CityHud::UpdateAvailableBuildingsIcon);
   RefreshVipStatus(false);
   ManualTaskIcon::ClearCache();
+  InitializeProgressBars();
   ToggleCanvasLayer(CanvasLayer::HUD, !CurrentGame::isSpectator);
   ToggleCanvasLayer(CanvasLayer::FLOATING_BACK, !CurrentGame::isSpectator);
   if (CurrentGame::isSpectator) {
@@ -100,7 +101,6 @@ void CityHud::Init(const UserInfo& user) {
     return spectatorHud->Init(user);
   }
   spectatorHud->object->SetActive(false);
-  InitializeProgressBars();
   for (Building* building : city->entities.GetBuildings()) {
     CreateHarvestIcon(*building);
     CreateManualTaskIconIfNeeded(*building);

@@ -17,6 +17,7 @@
 #include "windows/city/HarvestIcon.h"
 #include "windows/city/SpectatorHud.h"
 #include "windows/city/alchemist/AlchemistWindow.h"
+#include "windows/common/floats/QevProgressBar.h"
 
 namespace {
 using R = ResourceTypes;
@@ -192,13 +193,16 @@ TEST_F(InCity, EachBubbleOfAQuickRowIsHarvested) {
   for (auto& [mill, bubble] : rows) EXPECT_EQ(mill->GetStoredResources(), 0);
 }
 
-TEST_F(InCity, TheNameOfAHostsBuildingStaysOutFromUnderHisOwn) {
+TEST_F(InCity, AGuestSeesHowFarTheBuildersAreAndTheNameOfHisHostStaysFree) {
   QevWindow::Reset();
+  Rich();
+  Building* mill = Place("Sawmill");
   CurrentGame::isSpectator = true;
   CurrentGame::hostGame = game;
   CityHudFactory::Create();
   CityHud::Instance->Init(*CurrentGame::User());
   Pass(0);
+  EXPECT_TRUE(QevProgressBar::EntityHasAProgressBar(*mill));
   EXPECT_FALSE(CityHud::Instance->IsFreeBelowCounters(
       SpectatorHud::Instance->object->Find("userName")->Get<Rect>()->OnCanvas()));
   CurrentGame::isSpectator = false;
