@@ -63,9 +63,9 @@ void HarvestIcon::Open() {
 
 void HarvestIcon::CheckState() {
   if (!productionBuilding || productionBuilding->IsUpgradeActive()) return Close();
-  bool isReady = productionBuilding->IsMinimumCapacityReached();
-  if (!isReady && disableIfNoMinimum) return Close();
-  icon->alpha = isReady && !productionBuilding->AreWarehousesFilled() ? 1 : 0.65f;
+  bool isReady = productionBuilding->IsMinimumCapacityReached(), hasRoom = !productionBuilding->AreWarehousesFilled();
+  if (!isReady && hasRoom && disableIfNoMinimum) return Close();
+  icon->alpha = isReady && hasRoom ? 1 : 0.65f;
   icon->fill = productionBuilding->IsFilled() ? "saffron" : "cream";  // nothing is made there any more
 }
 

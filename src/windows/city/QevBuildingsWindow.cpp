@@ -37,6 +37,7 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
   building = offer.kind;
   bool canBuild = offer.state == State::Buildable;
   tooltip->Initialize(*building);
+  tooltip->object->SetActive(building->category != BuildingCategories::DECORATION || offer.isOfSeason);
   iconBuild->Show(*building, 1);
   iconBuild->grey = canBuild ? 0 : 1;
   Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : offer.isNew ? SurfaceLook::New : SurfaceLook::Card;
