@@ -13,6 +13,7 @@
 #include "rules/league/MultiplayerManager.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/CombatManager.h"
+#include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 
 namespace {
 using Player = PatientPlayer;
@@ -195,8 +196,9 @@ const Road ordering("gives orders in a war", Road::AT_WAR, [](Player& player) {
 });
 
 const Road remembering("reads of earlier wars", Road::AT_WAR, [](Player& player) {
-  OpenWar(player);
-  player.Press("viewLastWarInfoButton");
+  player.Close();
+  QevWindow::Of<ClanWarsPreviousInfoWindows>().Open();  // the button needs one that is over
+  player.Pass(1);
   player.Need("them", [] { return !Player::Sees("..."); });
 });
 

@@ -95,7 +95,7 @@ void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWa
   indexText->text = std::to_string(index + 1) + ".";
   attackerName->text = entry.name;
   attackAmount->text = std::to_string(entry.attackCount);
-  score->text = Signed(std::abs(entry.score));
+  score->text = std::to_string(std::abs(entry.score));
   score->tone = entry.isYourTeam ? Tone::Gain : Tone::Loss;
   flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
   Get<Surface>()->look = entry.id == CurrentGame::UserId() ? SurfaceLook::Placed : SurfaceLook::Row;
@@ -167,7 +167,7 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   size_t difficulty = std::min<size_t>(2, size_t(ClanWarsCapturePoint::GetDifficulty(options.difficulty)));
   difficultyImage->icon = ICONS[difficulty];
   difficultyName->text = Words::Key(NAMES[difficulty]);
-  amountOfPointsPerSample->text = Signed(int(options.multiplier));
+  amountOfPointsPerSample->text = std::to_string(int(options.multiplier));
   const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
   rewardImage->icon = token ? token->sprite : "";
   rewardQuatity->text = Grouped(options.reward.quantity);

@@ -146,6 +146,10 @@ void ClanWarsInfoWindow::Refresh() {
   ShowEnemy(wars.EnemyTeam());
   ShowMiddle();
   ShowDeed();
+  viewLastWarInfoButton->SetInteractable(wars.HasPreviousClanWars());
+  bool waitsOnMap = wars.GetState() == ClanWarState::InPreview && ClanWarsMap::Instance;  // nothing leads on from there
+  mainButton->object->SetActive(!waitsOnMap);
+  viewOtherClanButton->object->SetActive(!waitsOnMap);
   bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
   rewards->SetActive(!onlyWatches);
   rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR

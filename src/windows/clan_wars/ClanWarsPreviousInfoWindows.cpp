@@ -77,15 +77,15 @@ void ClanWarShare::Initialize(const ClanWarHistory& war) {
   bronzeRewardText->text = std::to_string(war.yourPrize.reward1);
   silverRewardText->text = std::to_string(war.yourPrize.reward2);
   goldRewardText->text = std::to_string(war.yourPrize.reward3);
-  userClanExpEarned->text = Signed(war.yourXP);
-  userClanFameEarned->text = Signed(war.yourFame);
+  userClanExpEarned->text = Grouped(war.yourXP);
+  userClanFameEarned->text = Grouped(war.yourFame);
   auto bonus = CwRewardsPopup::Bonus::Of(ClanWarsLastWarInfoSection::ResultOf(war));
   currentExpEarned->text = ofMost(war.xpOfBattles, war.maxXP);
   currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : Words("0");
-  currentTotalExp->text = Signed(war.xp);
+  currentTotalExp->text = Grouped(war.xp);
   currentFameEarned->text = ofMost(war.fameOfBattles, war.maxFame);
   currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : Words("0");
-  currentTotalFame->text = Signed(war.fame);
+  currentTotalFame->text = Grouped(war.fame);
 }
 
 void ClanWarsPreviousInfoWindows::Open() {
@@ -101,7 +101,7 @@ void ClanWarsPreviousInfoWindows::Close(bool withAnimation) {
   bool wasSeen = IsSeen(), isFromClan = std::exchange(openedFromClanWindow, false);
   QevWindow::Close(withAnimation);
   if (!wasSeen || IsClosingAll() || !Clan::HasClan()) return;
-  Of<ClanWarsInfoWindow>().Open();
+  if (auto& present = Of<ClanWarsInfoWindow>(); !present.IsSeen()) present.Open();
   if (isFromClan) Of<ClanWindow>().Open();
 }
 
