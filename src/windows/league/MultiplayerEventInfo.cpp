@@ -153,8 +153,7 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   lossesValue->text = Grouped(record ? record->GetLostCount() : 0);
   scoreValue->text = Grouped(record ? record->GetScore1(true) : 0);
   int played = record ? record->GetTotalCombats() : 0;
-  progressValue->object->SetActive(event.combatsLimit > 0);
-  progressValue->value = std::min(1.0f, float(played) / float(std::max(1, event.combatsLimit)));
+  progressValue->value = event.combatsLimit > 0 ? std::min(1.0f, float(played) / float(event.combatsLimit)) : 0;
   progressValue->text = Words::Key("EVENT_FIGHTS_OF", {std::to_string(played), std::to_string(event.combatsLimit)});
   MultiplayerEventInfo::Initialize(event, foot);
 }

@@ -20,7 +20,7 @@
 DESCRIBE(MultiplayerResultInfo) {
   type.Base<Component>();
   FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset,
-         revengeText, replayButton, revengeButton, claimRewardsButton, enemyInfos);
+         gameOffsetGroup, revengeText, replayButton, revengeButton, claimRewardsButton, enemyInfos);
 }
 DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
@@ -69,6 +69,7 @@ void MultiplayerResultInfo::Initialize(const Summary& result, bool isNew) {
   int fame = isOwn ? result->attackerFameDiff : -result->attackerFameDiff;
   fameOffset->text = Signed(fame);
   fameOffset->tone = fame < 0 ? Tone::Loss : Tone::Gain;
+  gameOffsetGroup->SetActive(isNew);
   RefreshClaimedStatus();
 }
 
@@ -148,6 +149,10 @@ void MultiplayerResultsWindow::Open() {
   if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
   teams_.Stop();
   teams_ = StartTask(ShowTeams());
+}
+
+void MultiplayerResultsWindow::OnPause(bool paused) {
+  if (paused && IsOpened()) Close(false);
 }
 
 void MultiplayerResultsWindow::Close(bool withAnimation) {

@@ -35,6 +35,7 @@ class MultiplayerResultInfo : public Component {
   Ref<Sign> wonOrLostTitle;
   Ref<Image> direction;
   Ref<Text> userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset, revengeText;
+  Ref<Object> gameOffsetGroup;
   Ref<VeltrinButton> replayButton, revengeButton, claimRewardsButton;
   RowList<MultiplayerResultEnemyInfo> enemyInfos;
 };
@@ -46,6 +47,7 @@ class MultiplayerResultsWindow : public QevWindow {
   DESCRIBED_CLASS(MultiplayerResultsWindow)
   void Open() override;
   void Close(bool withAnimation) override;
+  void OnPause(bool paused) override;
 
  private:
   Routine ShowTeams();
