@@ -44,7 +44,7 @@ const Road visiting("visits another city", Road::GROWN, [](Player& player) {
 
 const Road comparing("looks at all rankings", Road::GROWN, [](Player& player) {
   player.Press("rankings");
-  for (const char* tab : {"leagueButton", "duelsButton", "localButton", "socialButton", "globalButton"}) {
+  for (const char* tab : {"duelsButton", "localButton", "socialButton", "globalButton"}) {
     player.Press(tab);
     player.Pass(2);
   }
@@ -72,10 +72,15 @@ const Road hearing(
         return seen && !seen->object->Get<Toggle>()->waiting;
       };
       auto isOn = [&] { return isKnown() && Player::Find("warOrdersPush")->object->Get<Toggle>()->IsOn(); };
-      player.Press("options");
-      player.Press("Notifications");
-      player.Need("what the server knows", isKnown);
-      player.Ask("warOrdersPush", isOn);
+      auto open = [&] {
+        player.Close();
+        player.Press("options");
+        player.Press("Notifications");
+        player.Until(isKnown);
+      };
+      constexpr int MOST = 5;
+      for (int i = 0; i < MOST && !isKnown(); ++i) open();  // it asks only when it is opened
+      player.Ask("warOrdersPush", isOn, open);
     },
     [](Player& player) {
       player.Cheat("Clan");

@@ -223,8 +223,10 @@ const Road warPrize(
       player.Ask(
           "claimButton", [] { return !Wars().HasRewards(); },
           [&] {
-            OpenWar(player);
-            player.Press("mainButton");
+            constexpr int MOST = 10;
+            player.Leave(60);  // whoever comes home hears of it, after other news
+            for (int i = 0; i < MOST && !player.Until([] { return Player::Sees("claimButton"); }, 5); ++i)
+              player.Close();
           });
       player.Pass(5);
     },
