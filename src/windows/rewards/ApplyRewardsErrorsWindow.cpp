@@ -19,7 +19,7 @@ std::string NameWithWayThere(const Building& building) {
 
 void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback claimResultCallback) {
   std::string reasons, stores;
-  for (const std::string& error : rewards.CheckApplyRewardErrors()) reasons += "\n" + error;
+  for (const std::string& error : rewards.CheckApplyRewardErrors()) reasons += "\n- " + error;
   for (const std::string& store : rewards.StoresInNeed()) {
     const Building* building = CityConstruction::FindTemplate(store);
     std::string name = building && CityConstruction::CanStillGrow(building->nameKey) ? NameWithWayThere(*building) : "";

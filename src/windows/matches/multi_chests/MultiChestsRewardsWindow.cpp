@@ -140,6 +140,9 @@ void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const
   ConsumeRarityCard(reward);
   ConsumeKey();
   Tweens::Scale(*chest.object, chest.object->LocalScale() * SHRINKS_TO, SHRINKS);
+  for (ModelView* model : chest.object->GetAllInChildren<ModelView>())
+    Tweens::To(
+        *model, [model] { return model->grey; }, [model](float grey) { model->grey = grey; }, 1, SHRINKS);
   if (keysLeft > 0) return;
   userIsVIPPlate->SetActive(false);
   if (multiChestController->ThereAreMoreChests()) ToggleMoreKeysGroup(true, true);
