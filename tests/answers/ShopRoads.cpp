@@ -1,9 +1,9 @@
 #include "Road.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "rules/season/SeasonPass.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 #include "services/standins/StoreBook.h"
+#include "windows/season/SeasonPassWindow.h"
 
 namespace {
 using Player = PatientPlayer;
@@ -35,7 +35,7 @@ const Road offer("takes one of three offers", Road::GROWN,
                  [](Player& player) { Buy(player, "$1.99", [&] { player.Press("offers"); }); });
 const Road pass("buys the season's pass", Road::GROWN, [](Player& player) {
   Buy(player, "m_inAppButton", [&] {
-    SeasonPass::OnTapped.Raise();  // its arch, which may be out of sight
+    QevWindow::Of<SeasonPassWindow>().Open();  // its arch, which may be out of sight
     player.Pass(1);
     player.Press("m_getPassButton");
   });

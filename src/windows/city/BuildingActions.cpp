@@ -52,6 +52,7 @@ constexpr Door DOORS[] = {
     {"Merchant", "MerchantWindow", "shop", "MERCHANT"},
     {"CustomizationBuilding", "CustomizationSelectWindow", "tint", "OPEN_LOOKS", HasGladiators},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
+    {"SeasonPass", "SeasonPassWindow", "crown", "SEASON"},
 };
 constexpr Door SECOND_DOORS[] = {
     {"GladiatorResidence", "GladiatorsHiringWindow", "plus", "OPEN_HIRING"},

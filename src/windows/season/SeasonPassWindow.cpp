@@ -41,7 +41,6 @@ DESCRIBE(SeasonPassBuildingNotification) { type.Base<QevUIFloat>(); }
 
 void SeasonPassBuildingNotification::OnCreate() {
   QevUIFloat::OnCreate();
-  SeasonPass::OnTapped.Add(this, [] { QevWindow::Of<SeasonPassWindow>().Open(); });
   Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<SeasonPassWindow>().Open(); });
   SeasonPass::OnNotification.Add(this, [this](SeasonPass& arch, bool waits) {
     offset = arch.selectedButtonsTopOffset;
