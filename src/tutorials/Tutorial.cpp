@@ -20,6 +20,7 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/tooltips/QevTooltip.h"
+#include "windows/map/MapHud.h"
 
 DESCRIBE(Tutorial) { type.Base<Component>(); }
 
@@ -33,6 +34,22 @@ bool HasPlayedBefore(const GameData& game) {
 
 bool IsMilestone(const TutorialStep& step) { return step.word == "until"; }
 bool IsStory(const TutorialStep& step) { return step.word == "say" || step.word == "film" || step.word == "fly"; }
+
+// The helmets that lead to harder challenges come with the first one that they count, and stay.
+void ShowHelmets() {
+  MapHud* hud = MapHud::Instance;
+  if (!hud) return;
+  auto show = [hud](const char* row, const char* lesson, const char* challenge) {
+    const bool isKnown =
+        Tutorial::isTutorialDone(lesson) ||
+        (Tutorial::isTutorialDone("SelectCombatGladiatorTutorial") && TutorialConditions::Holds(challenge));
+    hud->object->Find(row)->SetActive(isKnown);
+    return isKnown;
+  };
+  const bool normal = show("progressOfNormalCombats", "FirstChallengeTutorial", "challenge NORMAL");
+  const bool hard = show("progressOfHardCombats", "FirstHardChallengeTutorial", "challenge HARD");
+  hud->object->Find("progressOfNormalCombats")->Parent()->SetActive(normal || hard);
+}
 }  // namespace
 
 void Tutorial::OnCreate() {
@@ -78,6 +95,7 @@ void Tutorial::Init() {
     if (Scenes::Active().find(stage->scene) != std::string::npos) stages_.push_back(stage);
   }
   if (Saved()->tutorialStages.size() > known) SaveSoon();
+  ShowHelmets();
   // A newcomer is shown round before he sees anything to press.
   TutorialConsumableStage* first = FindDueStage();
   if (first && !first->Steps().empty() && first->Steps().front().word == "fly") StartNextModule(*first);
