@@ -25,7 +25,6 @@
 #include "tutorials/TutorialSubjects.h"
 #include "tutorials/TutorialTarget.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
-#include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
 
 namespace {
@@ -132,7 +131,9 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"bed",
      [](const Asked&) { return CityManager::Instance && CityManager::Instance->gladiators.CanHireFighter().empty(); }},
-    {"wounded",  // with less than so many hundredths
+    {"hurt",  // whatever he is doing
+     [](const Asked&) { return Anybody([](auto& fighter) { return fighter.normalizedHealth < 1; }); }},
+    {"wounded",  // and idle, with less than so many hundredths
      [](const Asked& a) { return TutorialSubjects::Wounded(a.number > 1 ? float(a.number) / 100 : 1) != nullptr; }},
     {"fit",  // so many could fight now, and would not be carried out
      [](const Asked& a) {
@@ -141,8 +142,6 @@ const std::map<std::string_view, Question> QUESTIONS = {
               });
      }},
     {"ready", [](const Asked&) { return TutorialSubjects::ReadyForLevelUp() != nullptr; }},
-    {"trains",  // one of them
-     [](const Asked&) { return Anybody([](auto& fighter) { return Is(fighter, TaskTypes::TRAINING); }); }},
     {"trainable",  // somebody in that yard
      [](const Asked& a) {
        auto* yard = dynamic_cast<const TrainingBuilding*>(CityConstruction::FindTemplate(a.name));
@@ -180,13 +179,6 @@ const std::map<std::string_view, Question> QUESTIONS = {
      }},
     {"buildersFree", [](const Asked& a) { return BuildersAreFreeFor(a.name); }},
     {"endsFree", [](const Asked& a) { return EndsFree(a.name); }},
-    {"levelsUpFree",
-     [](const Asked&) {
-       return Anybody([](auto& fighter) {
-         auto task = GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
-         return task && QuickFinish::IsFree(float(task->lengthInSeconds));
-       });
-     }},
     {"affords", [](const Asked& a) { return CanPayFor(a.name); }},
     {"helped",  // by that lesson, with what it gives once
      [](const Asked& a) {

@@ -33,7 +33,7 @@ const ShortWork SHORT_WORK[] = {
        WinMissions(2);
        Raze("TrainingOneHand");
      },
-     "built TrainingOneHand and not trains"},
+     "built TrainingOneHand"},
     {"LevelUpTutorial", Learn, "not ready"},
 };
 class FreeFinishTest : public TaughtCity, public testing::WithParamInterface<ShortWork> {};
