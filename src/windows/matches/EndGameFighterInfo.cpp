@@ -69,7 +69,8 @@ void EndGameFighterInfo::Hide(Rect& part, Timeline& line) {
 
 void EndGameFighterInfo::XpAnimation(Timeline& line) {
   float before = FighterLevels::GetExpProgress(*fighter), after = result.currentLevelProgress;
-  xpText->text = Signed(result.xp);
+  bool isTooEasy = result.xp == 0 && result.xpGainReason == XpGainReason::PowerDifferenceClamped;
+  xpText->text = isTooEasy ? "0" : "+" + Grouped(result.xp);
   if (result.xp == 0) xpText->tone = Tone::Plain;
   xpSlider->value = before;
   if (fighter->IsMaxLevelReached()) {

@@ -41,6 +41,7 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
   m_check->object->SetActive(consumed);
   Card().look = isGone ? SurfaceLook::Locked : SurfaceLook::Card;
   ToggleSelectedGlow(false);
+  object->SetLocalScale(vec3(currentReward ? 1.1f : 1));
 }
 
 void DailyRewardTemplate::ToggleSelectedGlow(bool toggle) {
