@@ -144,7 +144,7 @@ void MultiChestsRewardsWindow::HandleOnChestOpened(ChestController& chest, const
     Tweens::To(
         *model, [model] { return model->grey; }, [model](float grey) { model->grey = grey; }, 1, SHRINKS);
   if (keysLeft > 0) return;
-  userIsVIPPlate->SetActive(false);
+  ToggleVIPStatus(false);
   if (multiChestController->ThereAreMoreChests()) ToggleMoreKeysGroup(true, true);
   ToggleExitButtons(true);
 }
