@@ -70,12 +70,8 @@ bool ClanWars::FindEnemy(const std::string& clan) {
   return true;
 }
 
-// Clans that look for a war themselves, and those without any person, who are always ready. Nobody comes twice in a row
-// while there are others.
+// Clans that look for a war themselves, and those without any person, who are always ready.
 std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
-  std::vector<std::string> known;
-  data_.Each("SELECT first, second FROM clanWars WHERE first = ?1 OR second = ?1 ORDER BY id DESC LIMIT 3", {clan},
-             [&](const Database::Row& row) { known.push_back(row.Text(row.Text(0) == clan ? 1 : 0)); });
   std::vector<Enemy> free;
   data_.Each(
       "SELECT id, members, totalPower, searches.clan IS NOT NULL FROM clans LEFT JOIN clanWarSearches AS searches ON "
@@ -87,8 +83,6 @@ std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
         free.push_back({row.Text(0), int(GetClanTier(int(row.Integer(1)))),
                         std::max(1.0, row.Number(2) / row.Number(1)), row.Integer(3) != 0});
       });
-  auto isNew = [&](const Enemy& enemy) { return std::find(known.begin(), known.end(), enemy.clan) == known.end(); };
-  if (std::any_of(free.begin(), free.end(), isNew)) std::erase_if(free, [&](auto& enemy) { return !isNew(enemy); });
   return free;
 }
 
