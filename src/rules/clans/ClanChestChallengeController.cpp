@@ -78,22 +78,30 @@ void ClanChestChallengeController::Initialize() {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
   const ClanChestChallengeParticipation* own = TakenPart();
   Tell();
-  Services::Get().backend.Ask(GetClanChestChallengeData{own ? own->m_id : ""},
-                              {this, [this](const BackendResult<GetClanChestChallengeData::Answer>& result) {
-                                 if (result.IsSuccess()) Take(result.answer);
+  std::string id = own ? own->m_id : "";
+  Services::Get().backend.Ask(GetClanChestChallengeData{id},
+                              {this, [this, id](const BackendResult<GetClanChestChallengeData::Answer>& result) {
+                                 if (!result.IsSuccess()) return;
+                                 if (result.answer.hasLeft) Drop(id);
+                                 Take(result.answer);
                                }});
+}
+
+// Whoever leaves a clan leaves his part in its chest there.
+void ClanChestChallengeController::Drop(const std::string& id) {
+  if (!TakenPart() || TakenPart()->m_id != id) return;
+  CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
+  SaveSoon();
 }
 
 void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer& answer) {
   running_ = answer.running;
   ended_ = answer.ended;
   isTold_ = true;
-  hasLeft_ = answer.hasLeft;
   After(0, [this] { CountWaitingPoints(); });
   if (answer.ended) {
     Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
     SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
-    if (hasLeft_) FinishClanChest();  // among his rewards: the page where others open theirs is their clan's
     return;
   }
   if (!answer.running && m_state == State::InProgress) Clan::GetMyClan();  // it has gone with his clan
@@ -168,7 +176,7 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
     chest->msg = VeltrinLocalization::Get("PURCHASE_THANKS_MESSAGE");
     chest->StoreInPendingRewards(true);
   }
-  if (!hasLeft_) CreateEndMessage(*ended_);
+  CreateEndMessage(*ended_);
   CurrentGame::Progress().ConsumeCurrentClanChestChallenge();
   SaveSoon("Clan Chest");
   ended_.reset();

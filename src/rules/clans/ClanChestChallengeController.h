@@ -39,6 +39,7 @@ class ClanChestChallengeController : public Component {
   void OnCreate() override;
 
  private:
+  void Drop(const std::string& id);
   void Take(const GetClanChestChallengeData::Answer& answer);
   void Tell() const;
   void CountWaitingPoints();
@@ -47,5 +48,4 @@ class ClanChestChallengeController : public Component {
   State m_state = State::None;  // until the server has told
   std::optional<ClanChestChallenge> running_, ended_;
   PlayersOwn<bool> isTold_;  // whether one runs
-  bool hasLeft_ = false;     // the clan of the one that has ended
 };

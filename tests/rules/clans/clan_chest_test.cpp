@@ -134,7 +134,7 @@ TEST_F(ClanChestRewardsTest, EachGoalOpensItsChest) {
 }
 
 // A fight that the last start did not live to settle is settled before the server is heard.
-TEST_F(ClanChestRoadTest, PointsWonBeforeTheServerHasToldCountAndTheChestComesToWhoeverHasLeft) {
+TEST_F(ClanChestRoadTest, PointsWonBeforeTheServerHasToldCountAndWhoeverLeavesGetsNoChest) {
   ASSERT_TRUE(ComesToCityGrown());
   Clan::FindClans("", [](bool, const auto& clans) { Clan::JoinClan(clans.at(0), {}); });
   ASSERT_TRUE(PassUntil(Clan::HasClan));
@@ -154,8 +154,10 @@ TEST_F(ClanChestRoadTest, PointsWonBeforeTheServerHasToldCountAndTheChestComesTo
   DeviceClock::Advance(TimeSpan::Days(2));
   int before = RewardsManager::CountPendingRewards(true);
   Chests::Instance->Initialize();
-  EXPECT_TRUE(PassUntil([&] { return RewardsManager::CountPendingRewards(true) == before + 1; }));
-  EXPECT_NE(Chests::Instance->GetState(), ClanChestChallengeState::WaitingForConsume);
+  EXPECT_TRUE(PassUntil([] { return !CurrentGame::Progress().m_currentClanChestChallenge; }));
+  Pass(2);
+  EXPECT_EQ(RewardsManager::CountPendingRewards(true), before);
+  EXPECT_EQ(Chests::Instance->GetState(), ClanChestChallengeState::NoClan);
 }
 
 TEST_F(ClanChestRoadTest, WhoeverComesBackToAClanGoesOnWithWhatHeHadWonThere) {

@@ -129,10 +129,10 @@ GetClanChestChallengeData::Answer Read(BackendCall& call, const GetClanChestChal
   std::string clan = ClanBook(call).ClanOf(call.playerId);
   if (auto running = clan.empty() ? std::nullopt : FindRunning(call, clan)) answer.running = Describe(call, *running);
   auto before = request.takenPartIn.empty() ? std::nullopt : Find(call, request.takenPartIn);
-  if (before && before->End() <= call.server.Now()) {
+  answer.hasLeft = before && before->clan != clan;
+  if (before && !answer.hasLeft && before->End() <= call.server.Now()) {
     ClanChestChallenge ended = Describe(call, *before);
     if (ended.GetUserScore(call.playerId) > 0) answer.ended = ended;
-    answer.hasLeft = before->clan != clan;
   }
   return answer;
 }

@@ -30,7 +30,7 @@ struct GetClanChestChallengeData {
   struct Answer {
     std::optional<ClanChestChallenge> running;
     std::optional<ClanChestChallenge> ended;
-    bool hasLeft = false;  // the clan of the one that ended
+    bool hasLeft = false;  // the clan whose challenge he took part in
     DESCRIBED(Answer)
   };
   DESCRIBED(GetClanChestChallengeData)
