@@ -1,6 +1,5 @@
 #include "windows/clans/ClanFormFields.h"
 
-#include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -46,7 +45,7 @@ void ClanFormFields::OnCreate() {
   editFlagButton->OnClickEvent.Add(this, &ClanFormFields::OnClickEditFlagButtonClicked);
   permissionDropdown->SetOptions({Words::Key("_CLAN_PERMISSION_ANYONE"), Words::Key("_CLAN_PERMISSION_REQUIRED")});
   std::vector<Words> fames, names;
-  for (int fame : minFames) fames.push_back(fame > 0 ? Words(Grouped(fame)) : Words::Key("CLAN_MIN_FAME_NONE"));
+  for (int fame : minFames) fames.push_back(fame > 0 ? Words(std::to_string(fame)) : Words::Key("CLAN_MIN_FAME_NONE"));
   if (languages.empty())
     for (const GameLanguage& language : LANGUAGES) languages.push_back(language.code);
   for (const std::string& code : languages) {
