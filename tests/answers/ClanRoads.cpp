@@ -14,8 +14,10 @@ using Player = PatientPlayer;
 void Open(Player& player, const char* page = nullptr) {
   player.Close();
   player.Press("clan");
-  if (page) player.Press(page);
-  player.Pass(1);
+  player.Pass(2);
+  if (!page) return;
+  player.Press(page);
+  player.Pass(2);
 }
 void OpenChat(Player& player, const char* page) {
   player.Close();

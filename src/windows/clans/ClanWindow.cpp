@@ -80,6 +80,7 @@ void ClanWindow::Open() {
   // Clans look at what he has reached by now.
   if (QevOnlineManager::Instance) QevOnlineManager::Instance->UpdatePlayerStatistics();
   QevWindow::Open();
+  Turn(State::NONE);
   if (Clan::HasClan())
     MyClanState();
   else
@@ -93,10 +94,13 @@ void ClanWindow::Open() {
 void ClanWindow::OpenFromStack() {
   QevWindow::Open();
   // What lay over it may close with the clan, and hear of that first.
-  hadClan_ == Clan::HasClan() ? Turn(windowState) : HandleClanChanged();
+  if (hadClan_ != Clan::HasClan()) return HandleClanChanged();
+  Turn(windowState);
+  if (windowState == State::NONE) MyClanState();  // it was covered before that page had come
 }
 void ClanWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
+  opensSoon_.Stop();
   windowState = State::NONE;
   showsRanking_ = false;
 }
@@ -109,6 +113,8 @@ void ClanWindow::OnTab(Tabs tab) {
                                            State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
     FinClanState();
+  else if (tab == MY_CLAN)
+    MyClanState();
   else
     Turn(STATES[tab]);
 }
@@ -118,7 +124,20 @@ void ClanWindow::FinClanState(bool asRanking) {
   Turn(Clan::HasClan() ? State::FINDCLANSTATEASMEMBER : State::FINDCLANSTATE);
 }
 
+void ClanWindow::MyClanState() {
+  if (opensSoon_ || !object->IsActive()) return;
+  opensSoon_ = After(1, [this] { Clan::HasClan() ? Turn(State::MYCLANSTATE) : FinClanState(); });
+}
+
+void ClanWindow::LeaveClan() {
+  Clan::LeaveClan({this, [this](bool works, const std::string& why) {
+                     ErrorMessageManager::ShowRefusal(works, why);
+                     if (works) Open();
+                   }});
+}
+
 void ClanWindow::Turn(WindowState state) {
+  opensSoon_.Stop();  // he has turned elsewhere meanwhile
   bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE && state != State::CHESTSTATE;
   windowState = needsServer && !QevOnlineManager::IsOnline() ? State::NONE : state;
   // From a clan that was looked at the way leads back there.
@@ -152,7 +171,7 @@ void ClanWindow::ShowContent() {
       {orbsContent, windowState == State::ORBSSTATE},
       {perksContent, windowState == State::PERKSSTATE},
       {chestContent, windowState == State::CHESTSTATE}};
-  error->SetActive(windowState == State::NONE);
+  error->SetActive(windowState == State::NONE && !QevOnlineManager::IsOnline());
   auto show = [](const Ref<Object>& foot, bool on) {
     if (foot) foot->SetActive(on);
   };
@@ -208,7 +227,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
 void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
   if (!IsSeen()) QevWindow::Open();
   if (Clan::IsCurrent(clan.teamId))
-    MyClanState();
+    Turn(State::MYCLANSTATE);
   else
     ShowFor(clan, State::MYCLANSTATEASVISITOR);
 }

@@ -48,9 +48,10 @@ class ClanWindow : public QevWindow {
   void Turn(WindowState state);
   void FinClanState(bool asRanking = false);
   bool ShowsRanking() const { return showsRanking_; }
-  void MyClanState() { Turn(WindowState::MYCLANSTATE); }
+  void MyClanState();  // a second later
   void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
   void ClanWarsVisitor(const ClanInfoData& clan);
+  void LeaveClan();  // comes back without it
 
   WindowState State() const { return windowState; }
   const ClanInfoData* Shown() const;  // that, or the player's own; none without one
@@ -72,6 +73,7 @@ class ClanWindow : public QevWindow {
   Ref<Object> tabs, error, createFoot, memberFoot, visitorFoot, orbsFoot;
   WindowState windowState = WindowState::NONE;
   double nextClanCheck = 0;  // by the time of the screen
+  RoutineHandle opensSoon_;  // his own clan's page
   bool hadClan_ = false, showsRanking_ = false;
   ClanInfoData visited_;
 };

@@ -59,7 +59,12 @@ void ClanWindowMyClanContent::BindFoots() {
     if (Clan::HasClan()) UIClanOverview::Share(Clan::Current()->teamId);
   });
   listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
-  listen("leaveButton", AskToLeave);
+  listen("leaveButton", [this](Object&) {
+    mainWindow->Close(false);
+    AskToLeave([window = mainWindow] {
+      if (window) window->LeaveClan();
+    });
+  });
   listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(mainWindow->ShowsRanking()); });
   listen("clanWarsPreviousResult", [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
   listen("warButton", [](Object&) { QevWindow::Of<ClanWarsInfoWindow>().Open(); });
@@ -101,11 +106,16 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
 }
 
 void ClanWindowMyClanContent::AskToLeave(Object& pressed) {
+  AskToLeave([button = Ref(pressed)] {
+    if (button) Clan::LeaveClan(AwaitedAnswer::To(*button));
+  });
+}
+void ClanWindowMyClanContent::AskToLeave(std::function<void()> leave) {
   if (!Clan::HasClan()) return;
   std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
   QevWindow::Of<YesNoWindow>().Open(
-      [button = Ref(pressed)](bool yes) {
-        if (yes && button) Clan::LeaveClan(AwaitedAnswer::To(*button));
+      [leave](bool yes) {
+        if (yes) leave();
       },
       "CLAN_LEAVE", question, true, YesNoWindow::Yes::Ends);
 }

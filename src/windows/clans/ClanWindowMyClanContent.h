@@ -31,6 +31,7 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   DESCRIBED_CLASS(ClanWindowMyClanContent)
   void Show() override;
   static void AskToLeave(Object& pressed);
+  static void AskToLeave(std::function<void()> leave);
 
  protected:
   void OnCreate() override;

@@ -42,7 +42,8 @@ void UIClanMember::OnCreate() {
         this, [this, give = order.give](Object& source) { give(pressed_, AwaitedAnswer::To(*source.Parent())); });
   }
   if (Object* leave = object->Find("leaveButton"))
-    leave->Get<VeltrinButton>()->OnClickEvent.Add(this, ClanWindowMyClanContent::AskToLeave);
+    leave->Get<VeltrinButton>()->OnClickEvent.Add(
+        this, [](Object& pressed) { ClanWindowMyClanContent::AskToLeave(pressed); });
 }
 
 bool UIClanMember::IsPlayer() const { return memberData.playFabPlayerId == CurrentGame::UserId(); }

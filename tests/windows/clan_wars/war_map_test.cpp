@@ -122,7 +122,7 @@ TEST_F(WarMapTest, AMasterWithoutAnArenaBeginsAWarInHisClansWindow) {
   ASSERT_FALSE(ScreenReader::Find("arena"));
   for (const char* button : {"clan", "warButton", "mainButton"}) {
     Press(button);
-    Pass(1);
+    Pass(2);
   }
   EXPECT_TRUE(PassUntil([] { return ClanWarsManager::Instance->GetState() == ClanWarState::Searching; }));
   Press("close");
@@ -158,10 +158,10 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
   for (std::vector<const char*> way :
        {std::vector{"clanWarsPreviousResult", "close"}, {"clanWarsPreviousResult", "enemyClan", "close", "close"}}) {
     clan.Open();
-    Pass(1);
+    Pass(2);
     for (const char* button : way) {
       Press(button);
-      Pass(1);
+      Pass(2);
     }
     EXPECT_EQ(clan.State(), ClanWindow::WindowState::MYCLANSTATE) << ScreenReader::Describe();
     Press("close");

@@ -25,6 +25,7 @@
 #include "support/running_game.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
+#include "windows/clans/ClanWindow.h"
 #include "windows/clans/ClanWindowOrbContent.h"
 #include "windows/messages/OnlineMessagesWindow.h"
 
@@ -118,7 +119,7 @@ class ClanRoadTest : public RunningGame {
     ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Join").has_value(); }));
     Press("Join");
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
-    Pass(1);
+    Pass(2);
   }
   // Whose row stands on top of the clan's page.
   static std::string FirstMate() {
@@ -158,6 +159,25 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
   ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); }));
   EXPECT_EQ(Clan::Current()->teamName, name);
   EXPECT_TRUE(PassUntil([] { return ClanHelper::GetHoursToNextRequest() >= 0; }));
+}
+
+TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
+  ASSERT_NO_FATAL_FAILURE(JoinAClan());
+  auto& window = QevWindow::Of<ClanWindow>();
+  for (const char* answer : {"noButton", "yesButton"}) {
+    Press("leaveButton");
+    Pass(1);
+    EXPECT_FALSE(window.IsOpened());
+    Press(answer);
+    Pass(1);
+    if (answer == std::string("yesButton")) break;
+    EXPECT_TRUE(Clan::HasClan());
+    QevWindow::CloseAll();  // the city has told of its event
+    window.Open();
+    Pass(2);
+  }
+  EXPECT_TRUE(PassUntil([&] { return !Clan::HasClan() && window.IsOpened(); }));
+  EXPECT_EQ(window.State(), ClanWindow::WindowState::FINDCLANSTATE);
 }
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
@@ -208,7 +228,7 @@ TEST_F(ClanRoadTest, OrbsPromiseWhatTheyBringNowAndNotWhatOthersBrought) {
   DeviceClock::Advance(TimeSpan::Hours(25));
   EXPECT_EQ(ClanBonusOffer::Of(hall, BLUE).value, first);
   Press("clan");
-  Pass(1);
+  Pass(2);
   Press("orbsButton");
   EXPECT_TRUE(ScreenReader::Find("0/" + std::to_string(hall.GetMaxOfferAllowed()))) << "how many there can be";
 
