@@ -31,6 +31,7 @@ const char* const RIGHT[] = {
     "Resetting is IsUploading",
     "Error retrieving",
     "Timeout requesting campaigns",
+    "Time out downloading the Localization delta",
     "Server sync failed",
     "Server time is null",
     "[Multiplayer] Timeout!",
