@@ -68,6 +68,7 @@ void CityNameWindow::SetWindowState(WindowStateTypes state) {
   using enum WindowStateTypes;
   if (state == Normal && SecondsToWait() > 0) state = Cooldown;
   m_currentWindowStateType = state;
+  closeIfBackgroundIsClicked = state != WaitingServer;
   m_inputText->interactable = state == Normal && !IsCheater();
   m_description->object->SetActive(state == Normal);
   m_loadingMode->object->SetActive(state == WaitingServer);
