@@ -34,7 +34,7 @@ int ResourcesParticlesFeedback::InTheAir(ResourceTypes resource) const {
 
 bool ResourcesParticlesFeedback::Launch(ResourceTypes resource, const Object& source, QevResourcesBar& bar,
                                         int quantity) {
-  constexpr float SIZE = 40, NEAR = 16, FAR = 56, BETWEEN = 0.06f, APPEARS = 0.18f, FLIGHT = 0.55f;
+  constexpr float SIZE = 40, NEAR = 16, FAR = 56, BETWEEN = 0.1f, APPEARS = 0.18f, FLIGHT = 0.55f;
   const QevResourcesIcons* icon = QevResourcesManager::Instance->GetResourceIcon(resource);
   auto from = PlaceOf(source);
   const Rect* counter = bar.Get<Rect>();

@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/ui/surface.h"
 #include "rules/city/buildings/DecorationBuilding.h"
-#include "windows/city/BuildingFacts.h"
 #include "windows/city/BuildingPictures.h"
 #include "windows/city/statues/StatueWords.h"
 
@@ -23,8 +22,10 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
   auto* decoration = dynamic_cast<DecorationBuilding*>(&building);
   if (statue) words = StatueWords::Of(*statue, statue->GetStatueBonusData().get());
   if (decoration && decoration->m_hasBonus) {
-    BuildingFact fact = FactsOf(building).front();
-    words = {.bonus = fact.value, .property = VeltrinLocalization::Get(fact.messageKey), .icon = fact.icon};
+    bool saves = decoration->m_bonusType == BonusTypes::HEALING_TRAINING_COST ||
+                 decoration->m_bonusType == BonusTypes::HEALING_TRAINING_TIME;
+    float gain = saves ? 1 - decoration->m_bonusValue : decoration->m_bonusValue;
+    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {StatueWords::Strength(gain)});
   }
   bonus->text = words.bonus;
   specialProperty->text = words.property;
