@@ -152,7 +152,8 @@ void FighterDetailView::SetUnlocks() {
 void FighterDetailView::Refresh() {
   GladiatorPage page = GladiatorPage::Of(*currentFighter_, *stats_);
   healthSlider->value = consumableHealthSlider->value = page.health.value;
-  healthSlider->text = consumableHealthSlider->text = page.health.text;
+  healthSlider->text = page.health.text;
+  consumableHealthSlider->text = Percent(std::floor(page.health.value * 100) / 100);
   auto* figure = parent->FighterGO() ? parent->FighterGO()->GetInChildren<FigureView>() : nullptr;
   if (figure) FighterFigure::ShowWounds(*figure, page.health.value);
   expSlider->value = consumableXPSlider->value = page.growth.value;

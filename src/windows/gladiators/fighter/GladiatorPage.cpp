@@ -85,12 +85,14 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   if (CurrentGame::isSpectator) return page;
   page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));
   page.canHeal = fighter.normalizedHealth < 1 && !GladiatorTasks::Find(fighter, TaskTypes::HEALING);
-  page.canTrain = !page.isHero && fighter.training < FighterSettings::Get().maxTraining &&
+  page.canTrain = !page.isHero && page.refusal.empty() && fighter.training < FighterSettings::Get().maxTraining &&
                   !GladiatorTasks::Find(fighter, TaskTypes::TRAINING);
   page.canSell = !page.isHero && !GladiatorCity::IsTheLast(fighter);
   const bool isTrained = fighter.training >= FighterSettings::Get().maxTraining;
   page.noHealing = fighter.normalizedHealth >= 1 ? VeltrinLocalization::Get("FULLY_HEALED") : page.healing;
-  page.noTraining = isTrained ? VeltrinLocalization::Get("FULLY_TRAINED") : page.training;
+  page.noTraining = isTrained               ? VeltrinLocalization::Get("FULLY_TRAINED")
+                    : page.training.empty() ? page.refusal
+                                            : page.training;
   page.noGrowth = !page.refusal.empty()    ? page.refusal
                   : !page.learning.empty() ? page.learning
                                            : VeltrinLocalization::Get("NEEDS_EXPERIENCE");

@@ -22,7 +22,7 @@ EvolutionTrack EvolutionTrack::Of(const FighterData& fighter) {
     int next = i + 1 < track.items.size() ? track.items[i + 1].metaLevel : item.metaLevel;
     if (!item.isReached) continue;
     item.isCurrent = level < next || i + 1 == track.items.size();
-    item.progress = level >= next ? 1 : float(level - item.metaLevel) / float(next - item.metaLevel);
+    item.progress = level >= next ? 1 : level > item.metaLevel ? float(level) / float(next) : 0;
   }
   // One armour a stage: what it began with may already be more than none.
   if (track.stages.size() > 1 && track.stages[1].metaLevel == first) track.stages.erase(track.stages.begin());

@@ -102,19 +102,17 @@ void FighterPromoteView::ShowOffer() {
   ShowPackages(offer);
   bool isBusy = offer.action == Action::Finish;
   bool isOver = offer.action == Action::Celebrate;
-  bool isForSale = offer.action != Action::Nothing && !isBusy && !isOver && !isCelebrating_;
+  bool isForSale = offer.action != Action::Nothing && !isBusy && !isOver && !isCelebrating_ && !offer.refusal;
   levelingUpRemainingTime->text = isCelebrating_ ? ""
                                   : isBusy       ? GladiatorTasks::Describe(*fighter, TaskTypes::LEVELING_UP)
                                                  : offer.refusal.Text();
   levelingUpRemainingTime->tone = isBusy ? Tone::Second : Tone::Loss;
   multiResourcesButtonInstance->object->SetActive(isForSale);
   buyHardButton->object->SetActive(isBusy && !isCelebrating_);
-  if (isForSale) {
+  if (isForSale)
     multiResourcesButtonInstance->Initialize(offer, offer.titleKey, [self = Ref(this)] {
       if (self) self->Pay();
     });
-    multiResourcesButtonInstance->Toggle(!offer.refusal);
-  }
   if (!isBusy) return;
   auto task = GladiatorTasks::Find(*fighter, TaskTypes::LEVELING_UP);
   buyHardButton->Initialize(task, "", "Promote Window Quick Complete");

@@ -40,7 +40,6 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   gladiatorNameTxt->text = shown.GetGladiatorName();
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   classImg->icon = FighterClasses::GetClassSprite(fighter->type);
-  levelUpBadge->SetActive(GladiatorCity::Get().HasEarnedLevel(*fighter));
   lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
   FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
   UpdateStatus();
@@ -61,7 +60,9 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   health_ = Percentage(gladiator->GetHealthProgress());
   lifeBar->value = work.share;
   lifeBar->text = work.shareText;
-  powerGrp->SetActive(work.power > 0);
+  bool isTurnedAway = trains && work.state == State::Refused;
+  levelUpBadge->SetActive(!isTurnedAway && GladiatorCity::Get().HasEarnedLevel(*gladiator->Data));
+  powerGrp->SetActive(!isTurnedAway && work.power > 0);
   power->text = Grouped(work.power);
   extraPower->text = work.extraPower > 0 ? "+" + Grouped(work.extraPower) : "";
   runningGrp->SetActive(running != nullptr);
