@@ -12,16 +12,6 @@ float Exact(const AbstractFighter& fighter) {
   bool isAnnounced = match && !fighter.IsPlayer() && match->type != MatchTypes::MULTIPLAYER;
   return isAnnounced ? fighter.GetEnemyMissionPower() : float(fighter.InitialPower);
 }
-
-std::pair<int, int> WeakestAndStrongest(const BaseMatch& match, int totalPower) {
-  auto* rounds = match.mode == MatchMode::ROUNDS ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
-  std::pair<int, int> range(totalPower, totalPower);
-  for (int i = 0; rounds && i < rounds->GetRoundsCount(); ++i) {
-    int power = rounds->GetRoundFinalPower(i, totalPower);
-    range = i == 0 ? std::pair(power, power) : std::pair(std::min(range.first, power), std::max(range.second, power));
-  }
-  return range;
-}
 }  // namespace
 
 // Rounded so that all of a side together are as strong as is said of them.
@@ -49,11 +39,6 @@ int ShownPower::OfTeamAsItIs(const CombatManager& combat, bool isPlayer) {
   for (const AbstractFighter* f : combat.GetFighters(isPlayer, nullptr, true, false))
     sum += Exact(*f) * ShareAt(f->MyLifeModule->GetPercentage());
   return RoundToEven(sum);
-}
-
-std::string ShownPower::OfEnemies(const BaseMatch& match, int totalPower) {
-  auto [weakest, strongest] = WeakestAndStrongest(match, totalPower);
-  return weakest == strongest ? Grouped(strongest) : Grouped(weakest) + "–" + Grouped(strongest);
 }
 
 // An ordinary player wins one of three against his like, and two with a fifth more. Each of several rounds is weaker.

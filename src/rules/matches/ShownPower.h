@@ -13,7 +13,5 @@ int OfTeam(const CombatManager& combat, bool isPlayer);  // that stands in the a
 // What wounds leave of it, for whoever weighs his chances. Experience, fame and cards go by all of it.
 float ShareAt(float health);
 int OfTeamAsItIs(const CombatManager& combat, bool isPlayer);
-// Of the enemies that a match announces: the weakest and the strongest round, where they differ.
-std::string OfEnemies(const BaseMatch& match, int totalPower);
 int Advised(const BaseMatch& match, int totalPower);  // that wins most challenges; missions have their own
 }  // namespace ShownPower

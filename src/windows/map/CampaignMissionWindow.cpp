@@ -1,11 +1,11 @@
 #include "windows/map/CampaignMissionWindow.h"
 
 #include "data/player/CurrentGame.h"
+#include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
-#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/season/SeasonPassManager.h"
@@ -43,9 +43,7 @@ void MissionWindowDifficulty::Initialize(const CampaignMatch& match, MatchDiffic
   badge->grey = isOpen ? 0 : 1;
   difficulty->text = Words::Key("DIFFICULTY_" + EnumName(level));
   state->icon = isOpen ? "power" : "lock";
-  power->text = isOpen ? Words::Key("MISSION_ENEMIES", {ShownPower::OfEnemies(match, match.GetTotalPower(level))})
-                       : Words::Key("MISSION_WIN_BEFORE");
-  power->style = isOpen ? "name" : "body";
+  power->text = Words::Key("MISSION_ENEMIES", {Grouped(match.GetTotalPower(level))});
   won->SetActive(match.IsAlreadyPlayed(level));
 }
 
@@ -67,8 +65,7 @@ bool CampaignMissionWindow::Setup(MapMission& mission) {
   const CampaignMatch& match = Match();
   int won = StarsOf(match);
   Get<Panel>()->title = WayOn::TitleOf(match);
-  stars->Resize(int(std::size(LEVELS)));
-  for (int i = 0; i < stars->Count(); ++i) stars->At(i).Get<Image>()->grey = i < won ? 0 : 1;
+  stars->Resize(won);
   ChangeDifficultyAndRegenerateSnapshot(LEVELS[std::min(won, int(std::size(LEVELS)) - 1)]);
   return true;
 }

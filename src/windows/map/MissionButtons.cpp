@@ -1,15 +1,13 @@
 #include "windows/map/MissionButtons.h"
 
-#include "core/texts/VeltrinLocalization.h"
-#include "data/player/CityRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
 #include "rules/map/MapManager.h"
-#include "rules/matches/ShownPower.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/map/MissionInfoWindow.h"
@@ -51,11 +49,7 @@ void AbstractMissionButton::Setup(MapMission& mission) {
 
 void CaravanUpgradeButton::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
-    const bool hasOne = !CurrentGame::City().GetBuildingLevels("Caravan").empty();
-    ErrorMessageManager::Instance().ShowError(
-        hasOne ? VeltrinLocalization::Get("UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)})
-               : VeltrinLocalization::Get("NEED_COMPATIBLE_TRAINING_BUILDING_ERROR",
-                                          {VeltrinLocalization::Get("CARAVAN")}));
+    ErrorMessageManager::Tell({"UPGRADE_CARAVAN_ERROR", {std::to_string(distance_)}});
   });
 }
 
@@ -83,16 +77,12 @@ void CampaignMissionButton::Setup(MapMission& mission) {
   AbstractMissionButton::Setup(mission);
   auto& place = static_cast<CampaignMapMission&>(mission);
   levelTxt->text = std::to_string(place.GlobalMissionIndex + 1);
+  levelTxt->object->SetActive(place.isAvailable);
   lockImg->object->SetActive(!place.isAvailable);
   Get<VeltrinButton>()->SetInteractable(place.isAvailable);
   ShowSpecial(*specialIcon, place);
   stars->object->SetActive(place.stars > 0);
-  stars->Resize(3);
-  for (int i = 0; i < stars->Count(); ++i) {
-    auto& star = *stars->At(i).Get<Image>();
-    star.grey = i < place.stars ? 0 : 1;
-    star.alpha = i < place.stars ? 1 : 0.45f;
-  }
+  stars->Resize(place.stars);
 }
 
 void NextMissionButton::Setup(MapMission& mission) {
@@ -106,7 +96,7 @@ void NextMissionButton::Setup(MapMission& mission) {
 void RandomMissionButton::Setup(MapMission& mission) {
   AbstractMissionButton::Setup(mission);
   const RandomMatchSnapshot& challenge = *static_cast<RandomMapMission&>(mission).RandomMatchSnapshot;
-  power->text = ShownPower::OfEnemies(*mission.GetMission(), challenge.totalPower);
+  power->text = Grouped(challenge.totalPower);
   difficultyIcon->icon = MissionInfoWindow::BadgeOf(challenge.difficulty);
   Get<Button>()->fill = challenge.difficulty == MatchDifficulties::NORMAL ? "teal" : "cinnabar";
   timeLeft->SetActive(challenge.HasEndDate());

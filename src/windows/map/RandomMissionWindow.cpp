@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
+#include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
@@ -22,7 +23,7 @@ bool RandomMissionWindow::Setup(MapMission& mission) {
   if (PlaceOf(mission).ItsFree() || !MissionInfoWindow::Setup(mission)) return false;
   Get<Panel>()->title = Words::Key("CHALLENGE_NUMBER", {std::to_string(PlaceOf(mission).MissionIndex + 1)});
   const BaseMatch& match = *mission.GetMission();
-  power->text = Words::Key("MISSION_ENEMIES", {ShownPower::OfEnemies(match, MatchSnapshot->totalPower)});
+  power->text = Words::Key("MISSION_ENEMIES", {Grouped(MatchSnapshot->totalPower)});
   ShowAdvice(ShownPower::Advised(match, MatchSnapshot->totalPower));
   ShowDifficulty(MatchSnapshot->difficulty);
   return true;
