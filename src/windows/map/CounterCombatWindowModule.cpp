@@ -1,8 +1,5 @@
 #include "windows/map/CounterCombatWindowModule.h"
 
-#include "data/player/CurrentGame.h"
-#include "data/player/GameData.h"
-#include "data/player/HeroRentController.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/classes/FighterClasses.h"
@@ -49,19 +46,15 @@ void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {
   fighterCounterForAll->text =
       Words::Key(most == 1 ? "MISSION_ONE_GLADIATOR" : "MISSION_GLADIATORS", {std::to_string(most)});
   std::vector<FighterTypes> classes{FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR,
-                                    FighterTypes::TWO_HANDED};
-  const auto& game = CurrentGame::gameData;
-  const HeroRentController* rent = HeroRentController::Instance;
-  bool hasGuest = rent && rent->HasAHeroToTest();
-  bool hasHeroes = game && std::any_of(game->fighters.begin(), game->fighters.end(),
-                                       [](auto& fighter) { return fighter->type == FighterTypes::HERO; });
-  if (hasHeroes || hasGuest) classes.push_back(FighterTypes::HERO);
+                                    FighterTypes::TWO_HANDED, FighterTypes::HERO};
   auto limitOf = [&](FighterTypes type) {
     return std::min(most, match.GetFighterClassRestriction(type, true)->quantity);
   };
-  std::stable_partition(classes.begin(), classes.end(), [&](FighterTypes type) { return limitOf(type) > 0; });
+  auto barred = std::stable_partition(classes.begin(), classes.end(), [&](auto type) { return limitOf(type) > 0; });
+  std::reverse(classes.begin(), barred);
+  const bool isAnyBarred = barred != classes.end();
   fighterCounters.Show(classes, [&](ClassLimit& row, FighterTypes type) {
     int usual = type == FighterTypes::HERO ? 1 : most;
-    row.Show(type, limitOf(type), limitOf(type) < usual);
+    row.Show(type, limitOf(type), isAnyBarred || limitOf(type) < usual);
   });
 }

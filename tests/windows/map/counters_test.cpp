@@ -1,10 +1,9 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/HeroRentController.h"
-#include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "support/at_windows.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/events/StageInfoWindow.h"
 
 namespace {
@@ -36,17 +35,22 @@ TEST_F(CountersTest, WhoeverFightsInRoundsReadsHowManyThereAre) {
   }
 }
 
-TEST_F(CountersTest, WhetherHeroesMayFightIsToldAlsoToWhoeverHasOneAsAGuest) {
-  CurrentGame::gameData = std::make_shared<GameData>();
+TEST_F(CountersTest, WhoIsBarredStandsLastAndTheOthersTellTheirNumber) {
   CampaignMatch match;
-  auto countClasses = [&] {
+  auto shown = [&] {
     counters.Initialize(match);
-    return counters.object->Find("fighterCounters")->Get<Rows>()->Count();
+    std::vector<std::string> all;
+    for (Object* row : counters.object->Find("fighterCounters")->Children()) {
+      if (!row->IsActiveSelf()) continue;
+      Object* number = row->Find("quantityText");
+      all.push_back(row->GetInChildren<GeneralTitleAndDescriptionTooltipButton>(true)->titleKey +
+                    (number->IsActiveSelf() ? " " + number->Get<Text>()->text.Get() : ""));
+    }
+    return all;
   };
-  int before = countClasses();
-  world.Create("Guests").Add<HeroRentController>().Initialized(true);
-  Wait(0.1f);
-  EXPECT_EQ(countClasses(), before + 1);
-  CurrentGame::gameData = nullptr;
+  using Rows = std::vector<std::string>;
+  EXPECT_EQ(shown(), (Rows{"HERO", "TWO_HANDED", "SPEAR", "DUAL_WEAPON", "SWORD_SHIELD"}));
+  match.fighterClassRestrictions = {FighterClassRestrictionsSV::CreateRestriction(FighterTypes::DUAL_WEAPON, 0)};
+  EXPECT_EQ(shown(), (Rows{"TWO_HANDED x3", "SPEAR x3", "SWORD_SHIELD x3", "DUAL_WEAPON", "HERO"}));
 }
 }  // namespace
