@@ -171,14 +171,11 @@ LiveEventOnMap::Look LiveEventOnMap::LookOf(const SerializableLiveEvent& event) 
   const auto& chain = event.m_chainedMatch;
   const SerializableChainedMatch::Stage* first = event.GetStage(0);
   if (!first) return {"event", "violet"};
-  if (chain->chainedType == ChainedType::SEASON) return {"calendar", "teal"};
-  if (event.m_lifeAttempts > 0) return {"health", "crimson"};
   if (chain->GetStagesCount() > 1) return {"chained", "violet"};
   switch (first->matchMode) {
     case MatchMode::ROUNDS_SURVIVAL:
       return {"survival", "gold"};
     case MatchMode::ROUNDS:
-    case MatchMode::ROUNDS_HORDE:
       return {"rounds", "azure"};
     default:
       return {"event", "violet"};

@@ -41,8 +41,7 @@ void SinglePlayerEventMissionButton::RefreshTime() {
   bool isOver = mode == Mode::Finished || mode == Mode::None;
   if (isOver && !LiveEventRun::HasRewardToBeClaimed())
     return QevWindow::GetOpenedWindows() == 0 ? LiveEventOnMap::Disappear() : void();
-  bool paysNow = isOver || mode == Mode::ClaimReward;
-  icon->icon = paysNow ? "gift" : mode == Mode::Completed ? "check" : LiveEventOnMap::LookOf(*event).icon;
+  icon->icon = isOver ? "gift" : LiveEventOnMap::LookOf(*event).icon;
   std::string why;
   bool isBarred = event->HasStarted() && !event->MeetPublicPreRequiremenets(why);  // no time runs for him
   time->SetActive(!isOver && !isBarred);

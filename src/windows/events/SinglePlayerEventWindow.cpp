@@ -217,5 +217,9 @@ void SinglePlayerEventWindow::CollectReward() {
 
 void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
   SinglePlayerEventWindow::Show(mode);
+  const bool isNew = mode == Mode::Preview || mode == Mode::PreJoin;
+  infoCard->SetActive(isNew);
+  infoCard->Parent()->SetActive(isNew || stageCard->IsActiveSelf());
+  m_livesModule->object->SetActive(!isNew);
   m_livesModule->Show();
 }

@@ -22,6 +22,7 @@ class SinglePlayerEventWindow : public QevWindow {
   using Mode = LiveEventRun::Mode;
   void OnCreate() override;
   virtual void Show(Mode mode);
+  Ref<Object> stageCard, infoCard;
 
  private:
   void End();
@@ -40,7 +41,6 @@ class SinglePlayerEventWindow : public QevWindow {
   Ref<ChainedModule> m_chainedModule;
   Ref<EventPicture> eventBackground;
   Ref<Chip> timeLeft;
-  Ref<Object> stageCard, infoCard;
   Ref<Text> stageTitle, power, infoText;
   RowList<StagePrize> prizes;      // of the next stage
   RowList<StagePrizes> m_rewards;  // of all

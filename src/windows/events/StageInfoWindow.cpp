@@ -7,7 +7,7 @@
 
 DESCRIBE(StageInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(shield, mode, power, rewardsTitle, rewards, guaranteeRewards, counters);
+  FIELDS(eventBackground, shield, mode, number, power, rewardsTitle, rewards, guaranteeRewards, counters);
 }
 
 void StageInfoWindow::Open(int index) {
@@ -16,7 +16,9 @@ void StageInfoWindow::Open(int index) {
   const BaseMatch* match = stage ? event->m_chainedMatch->GetConfiguredMatch(index) : nullptr;
   auto snapshot = match ? LiveEventRun::LookAhead(index) : nullptr;
   if (!snapshot) return;
-  Get<Panel>()->title = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(index + 1)});
+  Get<Panel>()->title = Words::Key(event->m_titleKey);
+  eventBackground->Show(*event);
+  number->text = Words::Key("EVENT_FIGHT_NUMBER", {std::to_string(index + 1)});
   std::string logo = BaseMatch::GetMatchModeLogo(match->mode);
   shield->icon = logo.empty() ? "attack" : logo;
   mode->text = BaseMatch::GetLocalizedMatchMode(match->mode);

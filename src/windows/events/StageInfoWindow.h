@@ -1,5 +1,6 @@
 #pragma once
 #include "windows/common/QevWindow.h"
+#include "windows/events/EventPicture.h"
 #include "windows/map/CounterCombatWindowModule.h"
 #include "windows/rewards/GuaranteeRewardsModule.h"
 #include "windows/rewards/RewardsModuleWorldMapMission.h"
@@ -12,8 +13,9 @@ class StageInfoWindow : public QevWindow {
   using QevWindow::Open;
 
  private:
+  Ref<EventPicture> eventBackground;
   Ref<Image> shield;
-  Ref<Text> mode, power, rewardsTitle;
+  Ref<Text> mode, number, power, rewardsTitle;
   Ref<RewardsModuleWorldMapMission> rewards;
   Ref<GuaranteeRewardsModule> guaranteeRewards;
   Ref<CounterCombatWindowModule> counters;
