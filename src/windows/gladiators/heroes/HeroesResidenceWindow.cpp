@@ -52,7 +52,6 @@ void HeroesResidenceTemplate::Initialize(const HeroFigtherSO& shown) {
   lockGameObject->SetActive(!isOwned);
   lockImage->SetActive(!isOwned);
   comingSoon->object->SetActive(isSoon);
-  heroResources->SetActive(!isSoon);
   heroResources->GetInChildren<HeroesTokensTooltipButton>(true)->Initialize(shown);
   unlockButton->Show(shown);
   fullBody->grey = isOwned || offer.state == HeroOffer::State::Affordable ? 0 : 0.8f;

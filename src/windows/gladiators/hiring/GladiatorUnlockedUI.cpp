@@ -5,16 +5,19 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
+#include "windows/shop/UnlockGladiatorClassWindow.h"
 
 DESCRIBE(GladiatorUnlockedUI) {
   type.Base<Component>();
-  FIELDS(fighterImage, classIcon, lockedImage, hqLevel);
+  FIELDS(fighterImage, classIcon, lockedImage, hqLevel, unlockButton);
 }
 
 void GladiatorUnlockedUI::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     if (UnlockGroup) QevWindow::Of<PreviewGladiatorWindow>().Open(*UnlockGroup);
   });
+  unlockButton->OnClickEvent.Add(
+      this, [this](Object&) { QevWindow::Of<UnlockGladiatorClassWindow>().Open(*UnlockGroup); });
 }
 
 void GladiatorUnlockedUI::Initialize(const Group& group) {
@@ -23,6 +26,7 @@ void GladiatorUnlockedUI::Initialize(const Group& group) {
   bool isOpen = offer.state == ClassOffer::State::Unlocked, isSoon = offer.state == ClassOffer::State::ComingSoon;
   classIcon->icon = FighterClasses::GetClassSprite(group.fighterType);
   lockedImage->SetActive(!isOpen);
+  unlockButton->object->SetActive(UnlockGladiatorClassWindow::IsForSale(group));
   hqLevel->text =
       isSoon ? Words::Key("COMING_SOON") : Words::Key("HQ_LEVEL_REQUIRED_SMALL", {std::to_string(offer.hqLevel)});
   Get<SurfaceButton>()->look = isOpen ? SurfaceLook::Card : SurfaceLook::Locked;

@@ -5,6 +5,7 @@
 class Image;
 class Text;
 class Thumbnail;
+class VeltrinButton;
 
 // A group of gladiators with a face, and whether statues give them already. Pressed, it tells more.
 class GladiatorUnlockedUI : public Component {
@@ -22,4 +23,5 @@ class GladiatorUnlockedUI : public Component {
   Ref<Image> classIcon;
   Ref<Object> lockedImage;
   Ref<Text> hqLevel;
+  Ref<VeltrinButton> unlockButton;
 };

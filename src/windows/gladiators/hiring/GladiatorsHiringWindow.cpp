@@ -94,7 +94,6 @@ void GladiatorsHiringWindow::ShowStatue() {
   rarityRange->object->SetActive(isRange);
   maxStars->object->SetActive(isRange);
   statsText->text = Words::Key(statue.descriptionKey);
-  statsText->object->SetActive(!offer.refusal);
   priceText->object->SetActive(!offer.refusal && statue.IsForSale());
   maxGladiators->object->SetActive(bool(offer.refusal));
   ShowLimit(offer);
