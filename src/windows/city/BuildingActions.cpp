@@ -53,6 +53,8 @@ constexpr Door DOORS[] = {
     {"CustomizationBuilding", "CustomizationSelectWindow", "tint", "OPEN_LOOKS", HasGladiators},
     {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
     {"SeasonPass", "SeasonPassWindow", "crown", "SEASON"},
+    {"SeasonEventMerchant", "SeasonEventMerchantWindow", "chest", "MERCHANT"},
+    {"SeasonEventSpin", "SeasonEventSpinWindow", "ticket-carnival", "CARNIVAL_PLAY"},
 };
 constexpr Door SECOND_DOORS[] = {
     {"GladiatorResidence", "GladiatorsHiringWindow", "plus", "OPEN_HIRING"},

@@ -1,9 +1,7 @@
 #include "rules/events/carnival/CarnivalGround.h"
 
-#include "core/LandDrag.h"
-#include "data/player/CurrentGame.h"
 #include "engine/world/world.h"
-#include "rules/city/CityScreen.h"
+#include "rules/city/CityManager.h"
 #include "rules/events/carnival/Carnival.h"
 #include "rules/events/carnival/CarnivalConfigurator.h"
 
@@ -11,13 +9,6 @@ DESCRIBE(CarnivalBuilding) { type.Base<Building>(); }
 DESCRIBE(SeasonEventSpin) { type.Base<CarnivalBuilding>(); }
 DESCRIBE(SeasonEventMerchant) { type.Base<CarnivalBuilding>(); }
 DESCRIBE(SeasonCityConfigurator) { type.Base<Component>(); }
-
-Event<CarnivalBuilding&> CarnivalBuilding::OnTapped;
-
-void CarnivalBuilding::OnPointerClick(const PointerEvent&) {
-  bool isCovered = CityScreen::current && CityScreen::current->IsCovered();
-  if (!CurrentGame::isSpectator && !isCovered && !LandDrag::WasLastPress()) OnTapped(*this);
-}
 
 void SeasonCityConfigurator::OnStart() {
   Every(1, [this] { CheckIfThereIsACarnival(); });
@@ -28,7 +19,10 @@ void SeasonCityConfigurator::CheckIfThereIsACarnival() {
   std::string id = now ? now.record->id : "";
   if (id == carnivalId_) return;
   carnivalId_ = id;
-  if (carnival_) carnival_->Destroy();
+  if (carnival_) {
+    if (CityManager::Instance) CityManager::Instance->selection.UnselectBuilding();  // it may be one of these
+    carnival_->Destroy();
+  }
   Object* city = now ? CarnivalConfigurator::GetCityPrefab(*now.record) : nullptr;
   carnival_ = city ? &World::Get().Instantiate(*city, object) : nullptr;
 }

@@ -1,17 +1,14 @@
 #pragma once
 #include "rules/city/Building.h"
 
-// What stands in the city while a carnival is on. A tap leads to what it is.
+// What stands in the city while a carnival is on.
 class CarnivalBuilding : public Building {
  public:
-  static Event<CarnivalBuilding&> OnTapped;
   static const Type& StaticType();
   static void Describe(TypeBuilder<CarnivalBuilding>& type);
-  bool TakesDrag(const PointerEvent&) override { return false; }
-  void OnPointerClick(const PointerEvent& e) override;
 
  protected:
-  void OnStart() override { InstantiateModel(1); }
+  void OnStart() override { ManuallyInitializeBuilding(object->name); }
 };
 class SeasonEventSpin : public CarnivalBuilding {
  public:

@@ -1,12 +1,11 @@
 #pragma once
 #include "engine/world/component.h"
 
-// Opens the wheel and the merchant for whoever touches their buildings in the city.
+// Ends a game at the wheel that was left in its middle, once the player is back in the city.
 class CarnivalDoor : public Component {
  public:
   DESCRIBED_CLASS(CarnivalDoor)
 
  protected:
-  void OnCreate() override;
   void OnEnable() override;
 };
