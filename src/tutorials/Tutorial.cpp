@@ -13,6 +13,7 @@
 #include "rules/city/buildings/Merchant.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
+#include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialConditions.h"
@@ -119,8 +120,10 @@ const TutorialStep* Tutorial::Now() const {
 }
 
 void Tutorial::OnFrame() {
-  // What a player is made to do is no deed of his own.
-  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !stage_);
+  // What a player is made to do is no deed of his own, and neither is the fight to which the first lessons lead.
+  const bool isFirstMission = !stages_.empty() && CombatManager::Instance && CombatManager::Instance->IsInCombat() &&
+                              !isTutorialDone("SelectCombatGladiatorTutorial");
+  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !stage_ && !isFirstMission);
   if (stages_.empty()) return;
   if (stage_ && HasLostServer()) BreakOff();
   if (!stage_) return LookForStage();
