@@ -103,9 +103,10 @@ void Tutorial::Init() {
 }
 
 void Tutorial::LeaveScene() {
-  // Whoever leaves while the last words are said has had the lesson.
-  if (const TutorialStep* step = Now(); Saved() && step && step == &stage_->Steps().back() && step->what == "heard")
-    EndModule();
+  // Whoever leaves while the last words are said, or by the last deed, has had the lesson.
+  const TutorialStep* step = Now();
+  const bool isLast = Saved() && step && step == &stage_->Steps().back();
+  if (isLast && (step->what == "heard" || (step->word == "wait" && TutorialConditions::Holds(step->what)))) EndModule();
   stages_.clear();
   freed_.clear();
   begun_.clear();

@@ -6,7 +6,6 @@
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
-#include "rules/matches/CombatManager.h"
 #include "rules/rivals/GrownPlayer.h"
 #include "taught_city.h"
 #include "tutorials/TutorialSubjects.h"
@@ -224,15 +223,6 @@ class EveryLessonTest : public TaughtCity, public testing::WithParamInterface<st
     fs::remove_all(folder);
     fs::rename(written, folder);
     ASSERT_TRUE(ComesToCity());
-  }
-  // Of his own choice, where a lesson waits for it.
-  static void PlaceOne() {
-    CombatManager& combat = *CombatManager::Instance;
-    if (!combat.IsIn(combat.idleState)) return;
-    size_t placed = combat.GetFighters(true).size();
-    if (placed < Player().fighters.size())
-      combat.AddPlayerFighterManually(*Player().fighters[placed], QevGrid::GetPosition({-3, int(placed)}),
-                                      LookAlong({1, 0, 0}), true, nullptr, true);
   }
   bool Go() const {
     return moment.goes                   ? moment.goes()

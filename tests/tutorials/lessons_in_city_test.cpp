@@ -1,4 +1,5 @@
 #include "data/resources/QevResourcesManager.h"
+#include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/grid/CityObstacle.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -6,11 +7,11 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/map/MapManager.h"
-#include "rules/matches/CombatManager.h"
 #include "taught_city.h"
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/gladiators/roster/AvailableGladiatorInfo.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/looks/CustomizationWindow.h"
 
 namespace {
@@ -176,8 +177,35 @@ TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallSta
   EXPECT_EQ(presses, 2) << "the cell, and \"Fight\"";
   Pass(5);
   EXPECT_FALSE(Tutorial::isTutorialDone("SelectCombatGladiatorTutorial"));
+  EXPECT_FALSE(AchievementsManager::GetToggleAchievementsSystem()) << "he is still being taught";
   Do("Win");
   EXPECT_TRUE(PassUntil([] { return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial"); }));
+  EXPECT_GT(AchievementsManager::Get("CARAVAN_1")->GetAccumulatedQuantity(), 0) << "the stars are his all the same";
+}
+
+TEST_F(TaughtCity, TheDefenceIsTaughtUntilOneIsKept) {
+  ASSERT_TRUE(ComesToCityOf({"8"}));
+  KeepLesson("MultiplayerCombatTutorial");
+  int refused = 0;
+  const auto keep = std::exchange(CombatManager::KeepDefence, [&](MatchSnapshot&, std::function<void(bool)> answer) {
+    ++refused;
+    answer(false);
+  });
+  MultiplayerEventsWindow::ConfigureCombat(LeagueEvent::Get());
+  const bool wasRefused = PassUntil([&] {
+    Pass(0.5);
+    if (IsAsked())
+      PressWhatIsAskedFor();
+    else if (CombatManager::Instance && Tutorial::Instance->ActiveStage())
+      PlaceOne();
+    return refused > 0;
+  });
+  CombatManager::KeepDefence = keep;
+  ASSERT_TRUE(wasRefused) << ScreenReader::Describe();
+  Pass(3);
+  EXPECT_FALSE(Tutorial::isTutorialDone("MultiplayerCombatTutorial"));
+  Press("saveConfigButton");
+  EXPECT_TRUE(PassUntil([] { return Tutorial::isTutorialDone("MultiplayerCombatTutorial"); }));
 }
 
 // What is done waits behind a closed door.

@@ -4,6 +4,7 @@
 #include "rules/gladiators/levels/FighterExperience.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/map/MapPlan.h"
+#include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
@@ -94,6 +95,15 @@ class TaughtCity : public TaughtGame {
              return Tutorial::isTutorialDone(lesson) || !freed.empty();
            }) &&
            freed.empty();
+  }
+  // Of his own choice, where a lesson waits for it.
+  static void PlaceOne() {
+    CombatManager& combat = *CombatManager::Instance;
+    if (!combat.IsIn(combat.idleState)) return;
+    size_t placed = combat.GetFighters(true).size();
+    if (placed < Player().fighters.size())
+      combat.AddPlayerFighterManually(*Player().fighters[placed], QevGrid::GetPosition({-3, int(placed)}),
+                                      LookAlong({1, 0, 0}), true, nullptr, true);
   }
   static bool IsDue(const std::string& lesson) {
     auto all = TutorialConsumableStage::All();
