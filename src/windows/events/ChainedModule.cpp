@@ -28,11 +28,9 @@ void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain,
   checkImage->SetActive(isWon);
   next->SetActive(stage == current);
   later->SetActive(stage > current);
-  bool isSpecial = shown.hasSpecialReward && !std::all_of(chain.stages.begin(), chain.stages.end(),
-                                                          [](auto& other) { return other.hasSpecialReward; });
-  guaranteeReward->SetActive(!isWon && isSpecial);
+  guaranteeReward->SetActive(shown.hasSpecialReward);
   rest->SetActive(!isWon && shown.isCheckpoint && chain.HasStagesWithoutRest());
-  restricted->SetActive(!isWon && !classes.empty() && classes.front().fighterType != FighterTypes::ALL);
+  restricted->SetActive(!classes.empty() && classes.front().fighterType != FighterTypes::ALL);
   rounds->object->SetActive(inRounds);
   if (inRounds) rounds->icon = BaseMatch::GetMatchModeLogo(shown.matchMode);
   int count = shown.GetRoundsCount(true, hqLevel);

@@ -35,12 +35,8 @@ bool AreFightsNew() {
 bool SinglePlayerEventInfoWindow::CanShowEvents() {
   const auto event = LiveEventManager::Current();
   std::string reason;
-  if (!event || !CurrentGame::gameData || CurrentGame::isSpectator || !event->CanBePreviewed() ||
-      event->HasFinished() || !event->MeetPrivatePreRequiremenets(reason))
-    return false;
-  const LiveEventData* run = LiveEventRun::Mine();
-  bool isDone = run && LiveEventRun::GetMode() == Mode::Completed && run->isClaimed;
-  return run ? !isDone : event->ThereIsACanival();  // which may come alone
+  return event && CurrentGame::gameData && !CurrentGame::isSpectator && event->CanBePreviewed() &&
+         !event->HasFinished() && event->MeetPrivatePreRequiremenets(reason);
 }
 
 bool SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded() {
@@ -98,7 +94,9 @@ void LiveEventDoor::OnEnable() {
 }
 
 void LiveEventDoor::Refresh() {
-  bool isOn = SinglePlayerEventInfoWindow::CanShowEvents();
+  const LiveEventData* run = LiveEventRun::Mine();
+  bool isDone = run && run->isClaimed && !LiveEventManager::Current()->m_canBeReplayed;
+  bool isOn = SinglePlayerEventInfoWindow::CanShowEvents() && !isDone;
   object->SetActive(isOn);
   if (!isOn) return;
   const SerializableLiveEvent& event = *LiveEventManager::Current();

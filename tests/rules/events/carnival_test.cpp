@@ -117,20 +117,27 @@ TEST_F(CarnivalTest, ADeadSliceEmptiesTheBagUnlessThePlayerBuysHimselfBackIn) {
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
 }
 
-TEST_F(CarnivalTest, TheFirstWheelIsSeenBeforeItIsPaidAndTurnsOnlyAfterwards) {
-  auto widths = [&] {
-    std::vector<float> all;
-    for (const SpinPiece& piece : wheel.GetSpinPieces()) all.push_back(piece.realPieceWeight);
-    return all;
-  };
-  std::vector<float> seen = widths();
-  EXPECT_FALSE(seen.empty());
+TEST_F(CarnivalTest, TheWheelIsCoveredUntilItIsPaid) {
+  EXPECT_TRUE(wheel.GetSpinPieces().empty());
   EXPECT_FALSE(wheel.Spin());
   ASSERT_TRUE(wheel.StartGame());
-  EXPECT_EQ(widths(), seen);
+  EXPECT_FALSE(wheel.GetSpinPieces().empty());
   wheel.GoBackSpin();
-  EXPECT_EQ(widths(), seen);
+  EXPECT_TRUE(wheel.GetSpinPieces().empty());
   EXPECT_FALSE(wheel.Spin());
+}
+
+TEST_F(CarnivalTest, EachPrizeLiesInTheBagByItselfTheLatestFirst) {
+  ASSERT_TRUE(wheel.StartGame());
+  std::vector<std::string> won;
+  for (int round = 0; round < 4; ++round) {
+    SpinTo(false);
+    won.insert(won.begin(), RewardsRegistry::LoadRegistry(game->spinGame->bag.back()).ToString());
+    wheel.NextRound();
+  }
+  RewardsRegistry::Lines prizes = wheel.GetPrizes();
+  ASSERT_EQ(prizes.size(), won.size());
+  for (size_t i = 0; i < won.size(); ++i) EXPECT_NE(won[i].find(prizes[i]->ToString()), std::string::npos) << won[i];
 }
 
 TEST_F(CarnivalTest, TheGameGoesOnWhereItWasLeft) {

@@ -41,11 +41,11 @@ TEST_F(EventAnnouncementTest, EachEventIsAnnouncedOnceInEveryRunOfTheGame) {
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
   EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
   std::shared_ptr<GameData> game = CurrentGame::gameData;
-  game->liveEventData->joined = true;
+  game->liveEventData->joined = game->liveEventData->isCompleted = game->liveEventData->isClaimed = true;
   EndsWithPlayer::EndAll();
   CurrentGame::gameData = game;
   Begin("Spring");
-  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded()) << "also to whoever fights there already";
+  EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded()) << "also to whoever is through with it";
   Begin("Summer");
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
 }

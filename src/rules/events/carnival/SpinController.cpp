@@ -56,6 +56,14 @@ SpinController::Bundle SpinController::GetBag() const {
   return bag;
 }
 
+RewardsRegistry::Lines SpinController::GetPrizes() const {
+  RewardsRegistry::Lines prizes;
+  if (Game())
+    for (size_t i = Game()->bag.size(); i-- > 0;)
+      for (auto& line : RewardsRegistry::LoadRegistry(Game()->bag[i]).GetAllRewardsInOrder()) prizes.push_back(line);
+  return prizes;
+}
+
 // The game.
 
 Offer SpinController::OfferGame() const {
@@ -153,10 +161,9 @@ void SpinController::GenerateRoundRewards(int round) {
 
 void SpinController::ShowWheel() {
   roundSpinPieces.clear();
-  if (!SpinConfigurator_ || IsRoundWon() || IsFinalRound()) return;
-  const std::vector<SpinPrize>& prizes = SpinConfigurator_->rounds[size_t(std::max(0, GetRound()))].prizes;
-  if (Game() && prizes.size() != Game()->wheel.size())
-    return GenerateRoundRewards(GetRound());  // the game was updated since
+  if (!SpinConfigurator_ || !Game() || IsRoundWon() || IsFinalRound()) return;
+  const std::vector<SpinPrize>& prizes = SpinConfigurator_->rounds[size_t(GetRound())].prizes;
+  if (prizes.size() != Game()->wheel.size()) return GenerateRoundRewards(GetRound());  // the game was updated since
   float sumRoundWeight = 0, from = 360;
   for (const SpinPrize& prize : prizes) sumRoundWeight += prize.visualWeight;
   for (size_t i = 0; i < prizes.size(); ++i) {
@@ -165,7 +172,7 @@ void SpinController::ShowWheel() {
     piece.initRadialPos = from;
     piece.finalRadialPos = from = i + 1 == prizes.size() ? 0 : from - 360 * piece.realPieceWeight;
     roundSpinPieces.push_back(piece);
-    if (!Game() || prizes[i].isDead) continue;
+    if (prizes[i].isDead) continue;
     RewardsRegistry rolled = RewardsRegistry::LoadRegistry(Game()->wheel[i]);
     if (rolled.HasRewards())
       roundSpinPieces.back().rewardCollection = rolled.GetAllRewardsInOrder().front();

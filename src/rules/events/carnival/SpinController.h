@@ -7,7 +7,7 @@
 // A slice of the wheel that is played. It covers the angles above finalRadialPos, up to initRadialPos.
 struct SpinPiece {
   const SpinPrize* prize = nullptr;
-  RewardsRegistry::Line rewardCollection;  // none on a dead slice, and before the game
+  RewardsRegistry::Line rewardCollection;  // none on a dead slice
   float realPieceWeight = 0;               // its share of the full turn
   float initRadialPos = 0, finalRadialPos = 0;
 };
@@ -24,13 +24,14 @@ class SpinController {
   // Takes up the game that was left, or waits for a new one. False when this carnival's wheel can't be played.
   bool Init();
   const SpinConfigurator* GetConfigurator() const { return SpinConfigurator_; }
-  const Pieces& GetSpinPieces() const { return roundSpinPieces; }  // without a game the first round's
+  const Pieces& GetSpinPieces() const { return roundSpinPieces; }  // none without a game
   int GetRound() const;  // -1 before the first one; as many as there are when all are won
   bool HasGame() const;
   bool IsDead() const;
-  bool IsFinalRound() const;  // all are won
-  bool IsRoundWon() const;    // and the next one not begun
-  Bundle GetBag() const;      // empty without a game
+  bool IsFinalRound() const;                 // all are won
+  bool IsRoundWon() const;                   // and the next one not begun
+  Bundle GetBag() const;                     // empty without a game
+  RewardsRegistry::Lines GetPrizes() const;  // what is in it, the latest first
 
   Offer OfferGame() const;
   bool StartGame();

@@ -2,7 +2,6 @@
 
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
-#include "engine/base/figures.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/token.h"
 #include "rules/events/carnival/Carnival.h"
@@ -43,7 +42,7 @@ void SpinRewardsComponent::ConfigureRewardComponent(const RewardLine* reward) {
   if (!reward) return;
   prize->icon = reward->kind->GetSprite();
   prize->rarity = std::clamp(int(reward->rarity), 0, 4) + 1;
-  prize->level = reward->quantity > 1 ? Grouped(reward->quantity) : "";
+  prize->level = "x" + std::to_string(reward->quantity);
 }
 
 void SeasonEventSpinWindow::OnCreate() {
@@ -116,8 +115,7 @@ void SeasonEventSpinWindow::ShowRounds() {
 }
 
 void SeasonEventSpinWindow::ShowBag() {
-  auto bag = Game().GetBag();
-  RewardsRegistry::Lines lines = bag->GetAllRewardsInOrder();
+  RewardsRegistry::Lines lines = Game().GetPrizes();
   rewardsContent.Resize(int(Game().GetConfigurator()->rounds.size()));
   for (int i = 0; i < rewardsContent.Count(); ++i)
     rewardsContent[i].ConfigureRewardComponent(i < int(lines.size()) ? lines[size_t(i)].get() : nullptr);
@@ -130,8 +128,7 @@ void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
                                 : phase == Phase::BUSY            ? Mood::Idle
                                                                   : Mood::Talk);
   bool isFirst = Game().GetRound() <= 0;
-  if (phase == Phase::NO_GAME)
-    adviceText->text = Words::Key(Game().OfferGame().IsAffordable() ? "SPIN_TUTORIAL_INTRO" : "CARNIVAL_EARN");
+  if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
   if (phase == Phase::WAITING)
     adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
   if (phase == Phase::DEAD)

@@ -87,6 +87,7 @@ bool SpinMinigameFsm::Continue() {
 SpinController::Bundle SpinMinigameFsm::EndMinigame() {
   fsm->ChangeState(&gameOverState);
   auto bag = spinController.TakeBag();
+  Wheel().awning = 1;
   ShowSlices();
   return bag;
 }
@@ -190,9 +191,8 @@ SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
     slice.icon = "skull";
     return slice;
   }
-  if (!piece.rewardCollection) {  // a surprise until the game begins
-    Rarity rarity = piece.prize->rarity;
-    slice.colour = rarity == Rarity::NONE ? consumableColor : QevEquipableItemManager::GetColorForRarity(rarity);
+  if (!piece.rewardCollection) {  // the game no longer knows it
+    slice.colour = consumableColor;
     slice.icon = "gift";
     return slice;
   }
