@@ -33,7 +33,8 @@ void TrapAction::StartExecutingAction(Callback callback) {
   me.AnimationNotifier->OnSkillHit.Add(this, &TrapAction::PutTrap);
   me.OnAttackReceived.Add(this, &TrapAction::ExecuterStruck);
   originalForward_ = me.object->Forward();
-  me.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(targetPositionHexCoord_), false);
+  // At once: a slow turn lets his feet step, and the clip in which he lays the trap would never begin.
+  me.FighterMovementRotation->LookAtPoint(QevGrid::GetPosition(targetPositionHexCoord_), true);
 }
 
 void TrapAction::PutTrap() {
