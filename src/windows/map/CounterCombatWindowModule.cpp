@@ -34,10 +34,11 @@ void CounterCombatWindowModule::Initialize(const BaseMatch& match) {
 
 void CounterCombatWindowModule::ConfigureRounds(MatchMode mode, int rounds) {
   bool isEndless = mode == MatchMode::ROUNDS_HORDE;
-  bool isInRounds = mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL;
-  bool hasRounds = isEndless || (isInRounds && rounds > 1);
+  bool hasRounds = isEndless || mode == MatchMode::ROUNDS || mode == MatchMode::ROUNDS_SURVIVAL;
   roundsNumberGameObject->SetActive(hasRounds);
-  roundsText->text = isEndless ? Words("∞") : Words::Key("MISSION_ROUNDS", {std::to_string(rounds)});
+  roundsText->text = isEndless
+                         ? Words("∞")
+                         : Words::Key(rounds == 1 ? "MISSION_ONE_ROUND" : "MISSION_ROUNDS", {std::to_string(rounds)});
   if (hasRounds) object->GetInChildren<MissionTitleAndDescriptionTooltupButton>(true)->Initialize(mode);
 }
 

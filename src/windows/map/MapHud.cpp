@@ -225,9 +225,9 @@ const MissionPath* MapHud::RoadInSight() const {
 
 // The button that leads to the next mission.
 void MapHud::ShowWayOn() {
-  auto way = WayOn::Of(MapManager::Instance->Plan());
-  if (way) nextName->text = way->name, nextNumber->text = way->number;
-  goToLastMissionButton->object->SetActive(way.has_value());
+  WayOn way = WayOn::Of(MapManager::Instance->Plan());
+  nextName->text = way.name;
+  nextNumber->text = way.number;
 }
 
 void MapHud::ShowRoad(const MissionPath& path) {

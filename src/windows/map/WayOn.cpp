@@ -16,13 +16,15 @@ DESCRIBE(WayOnAtHome) {
   FIELDS(nextStep);
 }
 
-std::optional<WayOn> WayOn::Of(const MapPlan& plan) {
-  if (const MapPlan::Mission* next = plan.Next())
-    return WayOn{Words::Key(next->match->missionTitleKey),
-                 Words::Key("MISSION_NUMBER", {std::to_string(next->match->totalMissionIndex + 1)})};
-  if (!plan.locked) return std::nullopt;
-  return WayOn{Words::Key(plan.locked->nameKey),
-               Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(plan.locked->availableAtCaravanDistance)})};
+WayOn WayOn::Of(const MapPlan& plan) {
+  const MapPlan::Mission* mission = plan.Next();
+  if (!mission && plan.locked)
+    return {Words::Key(plan.locked->nameKey),
+            Words::Key("ROAD_NEEDS_CARAVAN", {std::to_string(plan.locked->availableAtCaravanDistance)})};
+  if (!mission) mission = plan.LastPlayed();
+  if (!mission) return {};
+  return {Words::Key(mission->match->missionTitleKey),
+          Words::Key("MISSION_NUMBER", {std::to_string(mission->match->totalMissionIndex + 1)})};
 }
 
 Words WayOn::TitleOf(const CampaignMatch& mission) {
@@ -98,10 +100,10 @@ Words WayOnAtHome::Find() {
   if (const MapPlan::Mission* next = plan.Next()) return WayOn::TitleOf(*next->match);
   // A road that the caravan has reached opens with the next visit to the map.
   const MissionPath* road = plan.locked;
-  if (road && road->availableAtCaravanDistance <= MapProgressRules::CaravanLevel(game) && !road->Missions().empty())
+  if (!road) return {};
+  if (road->availableAtCaravanDistance <= MapProgressRules::CaravanLevel(game) && !road->Missions().empty())
     return WayOn::TitleOf(*road->Missions().front());
-  auto way = WayOn::Of(plan);
-  if (!way) return {};
+  WayOn way = WayOn::Of(plan);
   std::string first = StepBeforeTheCaravanGrows();
-  return Words(way->name.Get() + "\n" + (first.empty() ? way->number.Get() : first));
+  return Words(way.name.Get() + "\n" + (first.empty() ? way.number.Get() : first));
 }

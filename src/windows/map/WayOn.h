@@ -6,10 +6,11 @@ class CampaignMatch;
 class Text;
 struct MapPlan;
 
-// What the player's road asks of him next, in two lines: a mission, or how far the caravan must go.
+// What the player's road asks of him next, in two lines: a mission, or how far the caravan must go. At the road's end
+// it is the last mission.
 struct WayOn {
   Words name, number;
-  static std::optional<WayOn> Of(const MapPlan& plan);
+  static WayOn Of(const MapPlan& plan);
   static Words TitleOf(const CampaignMatch& mission);  // both in one
 };
 

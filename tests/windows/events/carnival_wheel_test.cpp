@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
+#include "engine/ui/check.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/rewards/RewardsManager.h"
 #include "support/at_windows.h"
@@ -70,6 +71,7 @@ TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   Press("Play");
   Wait(2);
   EXPECT_FALSE(ScreenReader::Find("closeButton")->enabled) << "whoever has paid turns the wheel";
+  EXPECT_FALSE(ScreenReader::Find("Take the bag")->enabled) << "it is empty";
   QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 100);
   CurrentGame::gameData->spinGame->isDead = true;
   QevWindow::Of<SeasonEventSpinWindow>().Open();
@@ -82,6 +84,24 @@ TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   EXPECT_FALSE(Game().IsTurning());
   Press("Spin");
   EXPECT_TRUE(Game().IsTurning());
+}
+
+TEST_F(CarnivalWheelTest, WhoeverMetTheSkullHasRoomForAllHisButtons) {
+  Press("Play");
+  Wait(2);
+  SpinGameData& game = *CurrentGame::gameData->spinGame;
+  game.bag = game.wheel;
+  game.isDead = true;
+  for (const char* language : {"EN", "DE", "RU", "AR"}) {
+    LocalizationManager::getInstance().LoadLanguageV2(language);
+    QevWindow::Of<SeasonEventSpinWindow>().Open();
+    for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}}) {
+      Ui::Get().SetScreen(screen.x, screen.y);
+      Wait(1);
+      for (const std::string& fault : CheckLayout(*world.Find<Canvas>())) ADD_FAILURE() << language << ": " << fault;
+    }
+  }
+  Ui::Get().SetScreen(1280, 720);
 }
 
 TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets) {

@@ -16,22 +16,24 @@ class CountersTest : public AtWindows {
 TEST_F(CountersTest, WhoeverFightsInRoundsReadsHowManyThereAre) {
   CurrentGame::gameData = nullptr;  // else the headquarters may hold some back
   RoundsCombatMode rounds;
-  rounds.rounds.resize(3);
   CampaignMatch match;
   match.combatModeSO = &rounds;
   const struct {
     MatchMode mode;
+    size_t count;
     const char* shown;  // none: nothing
-  } CASES[] = {{MatchMode::ROUNDS, "3"},
-               {MatchMode::ROUNDS_SURVIVAL, "3"},
-               {MatchMode::ROUNDS_HORDE, "∞"},
-               {MatchMode::RANDOM, nullptr}};
-  for (auto [mode, shown] : CASES) {
+  } CASES[] = {{MatchMode::ROUNDS, 3, "3 rounds"},
+               {MatchMode::ROUNDS, 1, "1 round"},
+               {MatchMode::ROUNDS_SURVIVAL, 3, "3 rounds"},
+               {MatchMode::ROUNDS_HORDE, 3, "∞"},
+               {MatchMode::RANDOM, 3, nullptr}};
+  for (auto [mode, count, shown] : CASES) {
+    rounds.rounds.resize(count);
     match.mode = mode;
     counters.Initialize(match);
     EXPECT_EQ(counters.object->Find("roundsNumberGameObject")->IsActiveSelf(), shown != nullptr) << EnumName(mode);
     std::string text = counters.object->Find("roundsText")->Get<Text>()->text.Get();
-    if (shown) EXPECT_NE(text.find(shown), std::string::npos) << EnumName(mode) << ": " << text;
+    if (shown) EXPECT_EQ(text, shown) << EnumName(mode);
   }
 }
 

@@ -183,6 +183,16 @@ TEST_F(MapTest, MissionsAnswerOnceTheNewsWereShownAndTheWayOnOnlyMovesTheCamera)
   EXPECT_TRUE(Opened<CampaignMissionWindow>());
 }
 
+TEST_F(MapTest, WhoeverHasWonAllIsLedToTheLastMission) {
+  ComeToMap(CampaignMatch::All().size());
+  CampaignMatch& last = *CampaignMatch::All().back();
+  EXPECT_TRUE(ScreenReader::Find(Words::Key(last.missionTitleKey).Get())) << ScreenReader::Describe();
+  GoToNextMission();
+  Pass(1.5);
+  Object& place = *MapManager::Instance->FindMission(last.name)->object;
+  EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), place.Position()), 3);
+}
+
 TEST_F(MapTest, APressOnASignIsKeptWhileOthersComeAndGo) {
   ComeToMap(3);
   GoToNextMission();

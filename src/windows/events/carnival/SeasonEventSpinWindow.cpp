@@ -146,9 +146,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   spinButton->SetInteractable(isFree);
-  // What is drawn is in the bag already while the wheel still turns to it.
-  if (isFree) collectButton->object->SetActive(phase != Phase::DEAD && hasBag);
-  collectButton->SetInteractable(isFree);
+  collectButton->SetInteractable(isFree && phase != Phase::DEAD && hasBag);
   // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
   if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(VeltrinButton::FIRST_LOOK);
   // And the wheel is turned where the bag was saved, which would be at stake again at once.

@@ -14,7 +14,7 @@ DESCRIBE(SpinMinigameFsm) {
   type.Base<Component>();
   FIELDS(topVelocity, buttonVelocity, maxTimeRunning, minTimeRunning, InactiveTime, minDistanceToSpinWheel,
          inertiaMultiplier, awningTime, animationCurve, winSound, failSound, awningSound, deathColor, consumableColor,
-         orbsColor, normalKeyColor, specialKeyColor);
+         orbsColor, normalKeyColor, specialKeyColor, itemColor, statueColor);
 }
 
 namespace {
@@ -197,15 +197,17 @@ SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
     return slice;
   }
   const RewardSO* kind = piece.rewardCollection->kind;
-  bool hasRarity = dynamic_cast<const EquipableReward*>(kind) || dynamic_cast<const StatueSO*>(kind);
-  slice.colour =
-      hasRarity ? QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity) : ColourOf(kind);
+  slice.colour = ColourOf(kind);
   slice.icon = kind->GetSprite();
+  if (dynamic_cast<const EquipableReward*>(kind))
+    slice.tint = QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity);
   if (piece.rewardCollection->quantity > 1) slice.amount = Grouped(piece.rewardCollection->quantity);
   return slice;
 }
 
 Colour SpinMinigameFsm::ColourOf(const RewardSO* kind) const {
+  if (dynamic_cast<const EquipableReward*>(kind)) return itemColor;
+  if (dynamic_cast<const StatueSO*>(kind)) return statueColor;
   if (dynamic_cast<const OrbReward*>(kind)) return orbsColor;
   auto* resource = dynamic_cast<const ResourceReward*>(kind);
   if (!resource) return consumableColor;

@@ -60,9 +60,10 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   float awningTime = 0.45f;
   Curve animationCurve;  // how far the wheel has come by when, both 0 to 1
   AssetRef<SoundClip> winSound, failSound, awningSound;
-  // Of slices; items and statues have that of their rarity, resources their own.
+  // Of slices; resources have their own.
   Colour deathColor = Colour::Hex(0x4a3a34), consumableColor = Colour::Hex(0xee7a6a), orbsColor = Colour::Hex(0xf4a45a),
-         normalKeyColor = Colour::Hex(0xa9c4d6), specialKeyColor = Colour::Hex(0xffd75f);
+         normalKeyColor = Colour::Hex(0xa9c4d6), specialKeyColor = Colour::Hex(0xffd75f),
+         itemColor = Colour::Hex(0x8a7a9c), statueColor = Colour::Hex(0x8fb98a);
   DESCRIBED_CLASS(SpinMinigameFsm)
 
   // Of the carnival that is on; a game that was left goes on. False when its wheel can't be played.
