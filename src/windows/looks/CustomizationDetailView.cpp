@@ -15,7 +15,6 @@ namespace {
 constexpr ObjectRenderer::Lens LENS{15, 1, 30};
 const vec3 ABOVE_NAME(0, 0.3f, 2.6f);                    // so that his feet stand over it
 constexpr float HEAD_DISTANCE = 8, HEAD_HEIGHT = 0.42f;  // from the camera; of its middle, above the neck
-constexpr vec3 UNDRESSED_NEARER(0, 0.06f, -5);           // who wears no helmet and holds nothing fills less of it
 constexpr float SPEED = 9;                               // of the way there, a share a second
 }  // namespace
 
@@ -47,15 +46,12 @@ void CustomizationDetailView::OnFighterReady(Object& model) {
 void CustomizationDetailView::RefreshFighterSkin() {
   auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
   if (!figure) return;
-  figure->showsItems = !IsHead() && part_ != BodyPartType::Tattoo;
+  figure->showsHelmet = !IsHead();
   figure->showsOutfit = part_ != BodyPartType::Tattoo;
   figure->InitializeFighter(fighter_, true);
 }
 
-vec3 CustomizationDetailView::PlaceOfFocus() const {
-  if (IsHead()) return PlaceOfHead();
-  return part_ == BodyPartType::Tattoo ? wholePlace_ + UNDRESSED_NEARER : wholePlace_;
-}
+vec3 CustomizationDetailView::PlaceOfFocus() const { return IsHead() ? PlaceOfHead() : wholePlace_; }
 
 vec3 CustomizationDetailView::PlaceOfHead() const {
   auto* figure = model_->GetInChildren<FigureView>();

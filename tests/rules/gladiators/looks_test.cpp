@@ -104,11 +104,12 @@ TEST_F(LooksTest, AnOutfitThatWasLaidDownComesBack) {
   auto& figure = *made.GetInChildren<FigureView>(true);
   auto& dresser = *made.GetInChildren<FighterFigure>(true);
   FigureLook dressed = figure.GetFigure();
-  dresser.showsItems = dresser.showsOutfit = false;
+  dresser.showsHelmet = dresser.showsOutfit = false;
   dresser.InitializeFighter(fighter, true);
   EXPECT_NE(figure.body, dressed.body);
-  EXPECT_EQ(figure.helmet + figure.right + figure.left, "");
-  dresser.showsItems = dresser.showsOutfit = true;
+  EXPECT_EQ(figure.helmet, "");
+  EXPECT_EQ(figure.right + figure.left, dressed.right + dressed.left);
+  dresser.showsHelmet = dresser.showsOutfit = true;
   dresser.InitializeFighter(fighter, true);
   EXPECT_EQ(figure.GetFigure(), dressed);
 }

@@ -117,7 +117,7 @@ TEST_F(FittingRoomTest, EveryTintAndEveryStyleChangesTheFigure) {
     auto figure = [&] {
       Object& made = FighterModels::InstantiateFighter(room.Fighter(), false, nullptr, {FIGHTER_PREFABS::VISUAL});
       auto* dressed = made.GetInChildren<FighterFigure>(true);
-      dressed->showsItems = false;
+      dressed->showsHelmet = false;
       dressed->InitializeFighter(room.Fighter(), false);
       FigureLook look = made.GetInChildren<FigureView>(true)->GetFigure();
       made.Destroy();

@@ -46,14 +46,14 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   figure->object->SetLocalScale(*ownScale_ * skins.BuildOf(number));
   auto* aspect = object->GetInChildren<FighterVisualAspectConfigurator>(true);
   if (aspect) aspect->CompleteSkinConfig(*fighter);
-  auto modelOf = [&](SlotType slot) { return showsItems ? ModelOf(*fighter, slot, showDefaultItems) : ""; };
+  auto modelOf = [&](SlotType slot) { return ModelOf(*fighter, slot, showDefaultItems); };
   figure->right = modelOf(SlotType::RightWeapon);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
   if (!own_) own_ = figure->GetFigure();
   figure->body = showsOutfit ? own_->body : UNDRESSED;
   if (auto* cape = object->GetInChildren<HeroCape>(true)) cape->object->SetActive(showsOutfit);
   std::string helmet = modelOf(SlotType::Head);
-  figure->helmet = helmet.empty() && showsItems ? own_->helmet : helmet;
+  figure->helmet = !showsHelmet ? "" : helmet.empty() ? own_->helmet : helmet;
   auto& armour = FighterSettings::Get().armourLooks;
   size_t level = std::min(size_t(fighter->ArmorLevel()), armour.size() - 1);
   figure->swaps = own_->swaps + (armour.empty() ? "" : " " + armour[level]);
