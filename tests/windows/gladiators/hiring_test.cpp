@@ -263,6 +263,18 @@ TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   EXPECT_LT(Held(ResourceTypes::HARD_COIN), 100000);
 }
 
+TEST_F(HiringTest, ANewHerosSkillsAppearOneByOne) {
+  auto& window = QevWindow::Of<GladiatorPresentationWindow>();
+  window.Open(PreviewGladiatorWindow::MakeExample(*HeroOffer::GetHeroes().front()), false, nullptr, false, true);
+  auto places = window.object->GetAllInChildren<FighterDetailSkill>();
+  ASSERT_EQ(places.size(), 5u);
+  auto size = [&](int i) { return places[size_t(i)]->object->LocalScale().x; };
+  ASSERT_TRUE(PassUntil([&] { return size(0) == 1; }));
+  EXPECT_LT(size(4), 0.1f);
+  ASSERT_TRUE(PassUntil([] { return CanPress("exitButton"); }));
+  EXPECT_EQ(size(4), 1);
+}
+
 TEST_F(HiringTest, WhoeverLooksQuicklyFromHeroToHeroSeesTheLastOne) {
   auto heroes = HeroOffer::GetHeroes();
   auto look = [&](int i) { QevWindow::Of<PreviewGladiatorWindow>().Open(*heroes[i]); };

@@ -11,6 +11,7 @@
 #include "engine/world/world.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
+#include "windows/gladiators/skills/SkillsRevealController.h"
 
 namespace {
 void Play(const char* sound, SoundMangerAudiomixers mixer = SoundMangerAudiomixers::UI) {
@@ -135,6 +136,7 @@ void GladiatorPresentationWindowFirstPartState::PlayReveal() {
   line.Interval(PAUSE);
   line.Call([] { Play("sounds/window-open"); });
   line.Append(Motion::Fade(*window.rightContent, 1, PANEL));
+  if (window.fighterData->type == FighterTypes::HERO) ShowSkillsOneByOne(line);
   line.Interval(extraTimeToExit);
   line.Call([this] {
     if (myOwner->fighterData->type == FighterTypes::HERO) return myOwner->nextStateSelector.GoToShowOffState();
@@ -143,9 +145,24 @@ void GladiatorPresentationWindowFirstPartState::PlayReveal() {
   reveal_ = line;
 }
 
+void GladiatorPresentationWindowFirstPartState::ShowSkillsOneByOne(Timeline& line) {
+  constexpr float SKILL = 0.7f;
+  for (auto* place : myOwner->skillsRevealController->object->GetAllInChildren<FighterDetailSkill>()) {
+    Object& skill = *place->object;
+    skill.SetLocalScale(vec3(0.01f, 0.01f, 1));
+    line.Call([alive = Ref(skill)] {
+      Play("sounds/button");
+      if (alive) alive->SetLocalScale(vec3(2, 2, 1));
+    });
+    line.Append(Tweens::Scale(skill, vec3(1), SKILL));
+  }
+}
+
 void GladiatorPresentationWindowFirstPartState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   reveal_.Kill();
+  for (auto* place : myOwner->skillsRevealController->object->GetAllInChildren<FighterDetailSkill>(true))
+    place->object->SetLocalScale(vec3(1));
   stageMoves_.Kill();
   myOwner->MoveStage(0);
   myOwner->nameParent->object->SetLocalScale(vec3(1));

@@ -51,6 +51,7 @@ class GladiatorPresentationWindowFirstPartState : public PresentationState {
 
  private:
   void PlayReveal();
+  void ShowSkillsOneByOne(Timeline& line);
   void MakeRoomForFacts();
   Tween reveal_, stageMoves_;
 };
