@@ -32,10 +32,9 @@ ClanMemberTooltip::Actions ClanMemberTooltip::ActionsFor(const ClanMember& membe
 void ClanMemberTooltip::OnCreate() {
   viewCity->OnClickEvent.Add(this, &ClanMemberTooltip::OnViewCity);
   promoteButton->OnClickEvent.Add(this, [this](Object&) { Act(Clan::PromoteClanMember); });
-  demoteButton->OnClickEvent.Add(
-      this, [this](Object&) { Act(Clan::DemoteClanMember, "CLAN_DEMOTE", "_CLAN_WINDOW_DEMOTE_QUESTION"); });
-  kickButton->OnClickEvent.Add(
-      this, [this](Object&) { Act(Clan::KickClanMember, "CLAN_KICK", "_CLAN_WINDOW_KICK_QUESTION"); });
+  demoteButton->OnClickEvent.Add(this,
+                                 [this](Object&) { Act(Clan::DemoteClanMember, "_CLAN_WINDOW_DEMOTE_QUESTION"); });
+  kickButton->OnClickEvent.Add(this, [this](Object&) { Act(Clan::KickClanMember, "_CLAN_WINDOW_KICK_QUESTION"); });
   leaveButton->OnClickEvent.Add(this, [this](Object&) {
     Hide();
     if (row_) ClanWindowMyClanContent::AskToLeave(*row_);
@@ -89,13 +88,13 @@ void ClanMemberTooltip::OnFrame() {
   Hide();
 }
 
-void ClanMemberTooltip::Act(Order order, const char* title, const char* question) {
+void ClanMemberTooltip::Act(Order order, const char* question) {
   Hide();
   auto act = [order, member = clanMember, row = row_] {
     if (row) order(member, AwaitedAnswer::To(*row));
   };
   if (!question) return act();
-  QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, title,
+  QevWindow::Of<YesNoWindow>().Open([act](bool yes) { return yes ? act() : void(); }, "",
                                     VeltrinLocalization::Get(question, {clanMember.name}), true,
                                     YesNoWindow::Yes::Ends);
 }

@@ -26,7 +26,7 @@ class ClanMemberTooltip : public Component {
  private:
   using Order = void (*)(const ClanMember&, Clan::Done);
   void Place(const Rect& row);
-  void Act(Order order, const char* title = nullptr, const char* question = nullptr);  // after that question
+  void Act(Order order, const char* question = nullptr);  // after that question
   void OnViewCity(Object&);
   ClanMember clanMember;
   Ref<ClanWindow> mainWindow;

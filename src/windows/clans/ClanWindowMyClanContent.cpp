@@ -117,5 +117,5 @@ void ClanWindowMyClanContent::AskToLeave(std::function<void()> leave) {
       [leave](bool yes) {
         if (yes) leave();
       },
-      "CLAN_LEAVE", question, true, YesNoWindow::Yes::Ends);
+      "", question, true, YesNoWindow::Yes::Ends);
 }

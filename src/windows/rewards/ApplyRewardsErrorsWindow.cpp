@@ -30,9 +30,9 @@ void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback cla
   std::string lines = VeltrinLocalization::Get("REWARDS_WAIT") + "\n";
   if (!stores.empty()) lines += VeltrinLocalization::Get("MAKE_ROOM", {stores}) + "\n";
   lines += reasons;
-  YesNoWindow::Open(std::move(claimResultCallback), "", lines, false);
+  YesNoWindow::Open(std::move(claimResultCallback), std::nullopt, lines, false);
 }
 
 void ApplyRewardsErrorsWindow::Open(const Refusal& noRoom, Callback callback) {
-  YesNoWindow::Open(std::move(callback), "", noRoom.Text(), false);
+  YesNoWindow::Open(std::move(callback), std::nullopt, noRoom.Text(), false);
 }

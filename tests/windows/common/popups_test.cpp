@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/ui/reader.h"
+#include "engine/ui/surface.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
@@ -45,6 +46,8 @@ TEST_F(PopupsTest, AQuestionIsAnsweredOnceAndTheStageRestsMeanwhile) {
   Wait(0.5f);
   Press("yesButton");
   EXPECT_TRUE(question.IsOpened()) << "an answer may ask the next question";
+  question.Open(nullptr, "", "Leave?", false);
+  EXPECT_EQ(question.Get<Panel>()->title.Get(), "") << "the last question's title is not this one's";
 }
 
 TEST_F(PopupsTest, ALineOfTextIsAskedFor) {

@@ -18,11 +18,11 @@ YesNoWindow::YesNoWindow() {
 }
 
 void YesNoWindow::Open() { QevWindow::Open(); }
-void YesNoWindow::Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime,
-                       Yes yes) {
+void YesNoWindow::Open(Callback callback, const std::optional<std::string>& titleKey, const std::string& bodyKey,
+                       bool pauseTime, Yes yes) {
   buyCallback = std::move(callback);
   ++question_;
-  if (!titleKey.empty()) Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
+  if (titleKey) Get<Panel>()->title = titleKey->empty() ? "" : VeltrinLocalization::Get(*titleKey);
   if (!bodyKey.empty()) body->text = VeltrinLocalization::Get(bodyKey);
   yesButton->Get<::Button>()->fill = yes == Yes::Ends ? "red" : "saffron";
   if (pauseTime && !rest_) rest_.emplace();

@@ -12,8 +12,9 @@ class YesNoWindow : public QevWindow, public PressesAtOnce {
   enum class Yes { GoesOn, Ends };  // what is ended or destroyed is asked for in red
   DESCRIBED_CLASS(YesNoWindow)
   YesNoWindow();
-  // An empty text stays as it was. The stage can rest while the player thinks.
-  void Open(Callback callback, const std::string& titleKey, const std::string& bodyKey, bool pauseTime,
+  // Without a title the last one stays, and so does the text when it is empty. The stage can rest while the player
+  // thinks.
+  void Open(Callback callback, const std::optional<std::string>& titleKey, const std::string& bodyKey, bool pauseTime,
             Yes yes = Yes::GoesOn);
   void Open() override;
   void Close(bool withAnimation) override;
