@@ -65,6 +65,14 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   EXPECT_TRUE(game->armory.GetAllRecoverItems().empty());
 }
 
+TEST_F(ItemWindowsTest, WhatOverflowsTakesPlacesOfTheArmory) {
+  auto& armory = dynamic_cast<Armory&>(*Build("Armory"));
+  while (game->armory.GetAllOverflowItems().size() < 2) Own("EquipableItems/ONEHAND/Sword Wood RK1");
+  auto& window = QevWindow::Of<QevArmoryWindow>();
+  window.OpenFor(armory);
+  EXPECT_EQ(int(window.object->GetAllInChildren<StorePlace>().size()), armory.GetMaxLevelCapacity());
+}
+
 TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   auto& forge = dynamic_cast<Forge&>(*Build("Forge"));
   Build("Armory", {-10, 0, 10});

@@ -34,6 +34,7 @@ class QevArmoryWindow : public StoreWindow {
   void ShowItem(QevSlotUI& slot, int index, bool isRecovery) override;
   int CountStored() const override;
   int CountOverflow() const override;
+  int CountPlacesTaken() const override { return CountStored() + CountOverflow(); }
   int CountSold() const override;
   void ForgetSold() override;
 

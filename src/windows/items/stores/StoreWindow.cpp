@@ -62,9 +62,8 @@ void StoreWindow::LoadGrid(int category) {
   if (!store_) return;
   auto tab = StoreShelf::Tab(category);
   int items = LoadItems(tab);
-  // What overflows takes no place of its own.
   std::vector<int> places = tab == StoreShelf::SOLD ? std::vector<int>(StoreShelf::PLACES_BESIDE_SOLD, 0)
-                                                    : StoreShelf::EmptyPlaces(*store_, CountStored());
+                                                    : StoreShelf::EmptyPlaces(*store_, CountPlacesTaken());
   slots.Resize(items + int(places.size()));
   for (int i = 0; i < items; ++i) ShowItem(slots[i].Fill(), i, tab == StoreShelf::SOLD);
   for (size_t i = 0; i < places.size(); ++i) slots[items + int(i)].ShowEmpty(places[i]);

@@ -54,6 +54,7 @@ class StoreWindow : public QevGridWindow, public OpensForBuilding {
   virtual int LoadItems(StoreShelf::Tab tab) = 0;
   virtual void ShowItem(QevSlotUI& slot, int index, bool isRecovery) = 0;
   virtual int CountStored() const = 0;
+  virtual int CountPlacesTaken() const { return CountStored(); }  // what overflows takes none
   virtual int CountOverflow() const = 0;
   virtual int CountSold() const = 0;
   virtual void ForgetSold() = 0;
