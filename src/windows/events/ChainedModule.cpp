@@ -48,10 +48,10 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
   }
   stages.Show(shown,
               [&](ChainedModuleScrollStage& row, int stage) { row.Initialize(chain, stage, currentStage, hqLevel); });
-  // One alone is no way, and neither are those that change every day.
-  object->SetActive(shown.size() > 1 && chain.chainedType != ChainedType::SEASON);
-  if (shown.size() < 2) return;
-  way->value = std::min(1.0f, float(won) / float(shown.size() - 1));
+  // Those that change every day are no way.
+  object->SetActive(!shown.empty() && chain.chainedType != ChainedType::SEASON);
+  if (shown.empty()) return;
+  way->value = std::min(1.0f, float(won) / float(std::max<size_t>(1, shown.size() - 1)));
   scroll->SetOffset(0);
   scroll->clips = scroll->Longest() > 0;  // else the glow of the first one may jut out
   scroll->Show(*stages[std::min(won, stages.Count() - 1)].Get<Rect>(), 0);
