@@ -18,7 +18,7 @@ DESCRIBE(SinglePlayerEventInfoWindow) {
 }
 DESCRIBE(LiveEventDoor) {
   type.Base<Component>();
-  FIELDS(waits, locked);
+  FIELDS(waits, locked, caption, timeLeft);
 }
 
 namespace {
@@ -29,6 +29,11 @@ bool AreFightsNew() {
   Mode mode = LiveEventRun::GetMode();
   return mode == Mode::PreJoin || (mode == Mode::InProgress && LiveEventRun::StagesPassed() == 0 &&
                                    LiveEventManager::Current()->m_chainedMatch->chainedType == ChainedType::SEASON);
+}
+
+// Announced or on.
+Words CaptionOf(const SerializableLiveEvent& event) {
+  return Words::Key(event.HasStarted() ? "EVENT_ENDS_IN" : "EVENT_BEGINS_IN");
 }
 }  // namespace
 
@@ -75,7 +80,7 @@ void SinglePlayerEventInfoWindow::Open() {
 void SinglePlayerEventInfoWindow::SetTimer() {
   if (!CanShowEvents() || LiveEventManager::Current()->GetEventDataID() != shownEvent_) return Close(true);
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  timeTitle->text = Words::Key(event.HasStarted() ? "EVENT_ENDS_IN" : "EVENT_BEGINS_IN");
+  timeTitle->text = CaptionOf(event);
   eventLiveDateValue->text = Countdown::Until(event.GetNextTurn());
 }
 
@@ -101,7 +106,8 @@ void LiveEventDoor::Refresh() {
   if (!isOn) return;
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   waits->Get<Badge>()->text = AreFightsNew() || LiveEventRun::GetMode() == Mode::ClaimReward ? "!" : "";
-  Get<Tile>()->label = CurrentGame::TimeUntil(event.GetNextTurn());
+  caption->text = CaptionOf(event);
+  timeLeft->text = CurrentGame::TimeUntil(event.GetNextTurn());
   locked->SetActive(!event.HasStarted());
   ShowOwnLook(event.m_cityPrefabButtonPath);
 }

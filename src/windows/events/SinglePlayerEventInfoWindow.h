@@ -2,6 +2,7 @@
 #include "windows/common/QevWindow.h"
 #include "windows/events/EventPicture.h"
 
+class Chip;
 class Text;
 
 // Tells in the city of the live event, and leads to it.
@@ -37,5 +38,7 @@ class LiveEventDoor : public Component {
   void Refresh();
   void ShowOwnLook(const std::string& path);
   Ref<Object> waits, locked, ownLook_;
+  Ref<Text> caption;
+  Ref<Chip> timeLeft;
   std::string ownLookPath_;
 };

@@ -3,6 +3,7 @@
 #include "data/player/PlayersOwn.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
+#include "engine/ui/text.h"
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
@@ -74,12 +75,14 @@ TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
   EXPECT_FALSE(door.object->IsActiveSelf());
   LiveEventManager::Instance->ConfigureEvent(event);
   ASSERT_TRUE(door.object->IsActiveSelf());
-  std::string untilItBegins = door.Get<Tile>()->label.Get();
+  auto caption = [&] { return door.object->Find("caption")->Get<Text>()->text.Source(); };
+  EXPECT_EQ(caption(), "EVENT_BEGINS_IN");
+  EXPECT_FALSE(door.object->Find("timeLeft")->Get<Chip>()->text.empty());
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
   EXPECT_FALSE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
   now = now + TimeSpan::Hours(36);
   LiveEventManager::Instance->ConfigureEvent(nullptr);  // the calendar has nothing new
-  EXPECT_NE(door.Get<Tile>()->label.Get(), untilItBegins);
+  EXPECT_EQ(caption(), "EVENT_ENDS_IN");
   now = now.AddDays(1);
   LiveEventManager::Instance->ConfigureEvent(nullptr);
   EXPECT_FALSE(door.object->IsActiveSelf());
@@ -110,11 +113,10 @@ TEST_F(EventAnnouncementTest, WhereNoFightHasAPrizeTheirRowLeavesNoGap) {
   EXPECT_NEAR(below.OnCanvas().y - bottom, below.Parent()->gap, 1);
 }
 
-TEST_F(EventAnnouncementTest, OnALongWayTheNextFightIsInSight) {
-  constexpr int STAGES = 20;
-  Begin("Pilgrimage", STAGES);
-  LiveEventData& run = *CurrentGame::gameData->liveEventData;
-  for (int won : {0, 9, STAGES - 1}) {
+TEST_F(EventAnnouncementTest, HoweverLongTheWayIsTheNextFightIsInSight) {
+  for (auto [stages, won] : {std::pair(1, 0), std::pair(20, 0), std::pair(20, 9), std::pair(20, 19)}) {
+    Begin(("Pilgrimage" + std::to_string(stages)).c_str(), size_t(stages));
+    LiveEventData& run = *CurrentGame::gameData->liveEventData;
     run.joined = true;
     run.stageIndex = won - 1;
     SinglePlayerEventWindow::OpenForCurrentEvent();
