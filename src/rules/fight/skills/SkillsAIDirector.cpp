@@ -125,8 +125,11 @@ void SkillsAIDirector::MovementStarted(ActionController* action) {
 }
 
 // A death is a reason to think again, for the side that suffers it.
-void SkillsAIDirector::FighterKilled(Object* who) {
-  if (MyArena->IsInCombat()) ForceAllSkillEvaluations(Of(who->Get<AbstractFighter>()->IsPlayer()));
+void SkillsAIDirector::FighterKilled(Object* who) { StartRoutine(ThinkAgain(who->Get<AbstractFighter>()->IsPlayer())); }
+
+Routine SkillsAIDirector::ThinkAgain(bool isPlayer) {
+  co_await EndOfFrame();  // amid the blow or between two steps he would begin two deeds at once
+  if (MyArena->IsInCombat()) ForceAllSkillEvaluations(Of(isPlayer));
 }
 
 void SkillsAIDirector::ForceAllSkillEvaluations(SkillsAIEvaluator& evaluator) {

@@ -69,6 +69,7 @@ class SkillsAIDirector : public Component {
   void MovementStarted(ActionController* action);
   void MovementEnded(bool enemiesInRange, AbstractFighter& who);
   void FighterKilled(Object* who);
+  Routine ThinkAgain(bool isPlayer);
   void EvaluateWithTimer(SkillsAIEvaluator& evaluator);
 
   Ref<Arena> MyArena;
