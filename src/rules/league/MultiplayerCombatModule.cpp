@@ -58,9 +58,10 @@ void MultiplayerCombatModule::OnFrame() {
   }
   const InternetConnectionChecker* connection = InternetConnectionChecker::Instance;
   bool isOffline = connection && connection->Initialized() && !connection->InternetAvailable();
-  bool mustLeave = isOffline && combat.IsIn(combat.idleState);
-  if (mustLeave && offlineTimeCounter_ == 0) CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
-  offlineTimeCounter_ = mustLeave ? offlineTimeCounter_ + Step() : 0;
+  offlineTimeCounter_ = isOffline ? offlineTimeCounter_ + Step() : 0;
+  isWarned_ &= isOffline;
+  if (!isOffline || !combat.IsIn(combat.idleState)) return;
+  if (!std::exchange(isWarned_, true)) CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
   if (offlineTimeCounter_ >= MAX_TIME_OFFLINE) combat.Exit(EXIT_REASON::CONNECTION_LOST);
 }
 

@@ -24,6 +24,7 @@ class MultiplayerCombatModule : public Component {
   CombatManager* combat_ = nullptr;  // of the same object
   bool hasMetOpponent_ = false;
   float offlineTimeCounter_ = 0;
+  bool isWarned_ = false;  // that he must leave
   DateTime leftAt_;  // unset while the game is in front
   bool isOverdue_ = false;
 };
