@@ -39,7 +39,7 @@ void CombatTimeController::SetTimeScale(float scale, bool instant) {
 void CombatTimeController::Approach() {
   if (!target_) return;
   float& speed = StageRest::Speed();
-  float step = World::Get().screen.step * TIMESCALE_CHANGE_SPEED;
+  float step = World::Get().screen.step * std::max(speed, TACTIC_VIEW_MULTIPLIER) * TIMESCALE_CHANGE_SPEED;
   speed = speed < *target_ ? std::min(speed + step, *target_) : std::max(speed - step, *target_);
   if (std::abs(speed - *target_) > 0.01f) return;
   speed = *target_;

@@ -8,7 +8,7 @@ class CombatTimeController : public Component {
  public:
   static constexpr float X2_MULTIPLIER = 2;
   static constexpr float TACTIC_VIEW_MULTIPLIER = 0.3f;
-  static constexpr float TIMESCALE_CHANGE_SPEED = 2;  // a second of screen time
+  static constexpr float TIMESCALE_CHANGE_SPEED = 2;  // a second of the stage
   DESCRIBED_CLASS(CombatTimeController)
 
   void ChangeToState(CombatTimeControllerStates state, bool instant);
