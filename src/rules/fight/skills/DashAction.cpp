@@ -247,7 +247,7 @@ void DashActionWithPush::HitAction() {
 }
 void DashActionWithPush::StepAction() {
   DashAction::StepAction();
-  if (returnToPositionCompleted && (pushEnded_ || !Target || Target->IsDead())) End();
+  if ((returnToPositionCompleted && pushEnded_) || !Target || Target->IsDead()) End();
 }
 int DashActionWithPush::EvaluateWeightForAI(const ConsideredUse& use) const {
   const auto* charge = Assets::Template<ActionController>(chargeAction);
