@@ -1,8 +1,10 @@
 #include "windows/gladiators/equipment/FighterDetailSlot.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/gladiators/FighterData.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "windows/common/VeltrinButton.h"
@@ -19,6 +21,22 @@ DESCRIBE(FighterDetailSlot) {
 void FighterDetailSlot::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onSlotTouch.Raise(slotType); });
   itemThumbnail->onShow.Add(this, &FighterDetailSlot::ShowThumbnail);
+}
+
+bool FighterDetailSlot::Show(const FighterData& fighter) {
+  WeaponCatchingTypes hands = FighterClasses::GetCatchingType(fighter.type);
+  bool isLeft = slotType == SlotType::LeftWeapon, isRight = slotType == SlotType::RightWeapon;
+  bool exists = fighter.type != FighterTypes::HERO && hands != WeaponCatchingTypes::NO_WEAPONS &&
+                !(isLeft && hands == WeaponCatchingTypes::RIGHT_ONLY) &&
+                !(isRight && hands == WeaponCatchingTypes::LEFT_ONLY);
+  object->SetActive(exists);
+  if (!exists) return false;
+  bool isSecond = slotType == SlotType::Utility2;
+  UnlockTypes needed = slotType == SlotType::Head ? UnlockTypes::Helmet : UnlockTypes::UtilSlot;
+  bool isOpen = isLeft || isRight || fighter.HasUnlock(needed, isSecond ? 1 : -1);
+  int opensAt = isOpen ? 0 : FighterLevels::GetUnlockLevel(fighter.initialRank, needed, isSecond);
+  Initialize(fighter.GetItem(slotType), opensAt, isOpen);
+  return isOpen;
 }
 
 void FighterDetailSlot::Initialize(const Item& shown, int unlockAtLvl, bool unlocked) {

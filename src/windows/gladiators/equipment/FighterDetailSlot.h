@@ -5,6 +5,7 @@
 #include "windows/common/QevSlotUI.h"
 
 class Thumbnail;
+struct FighterData;
 
 // One place of a gladiator's equipment, beside a Slot.
 class FighterDetailSlot : public QevSlotUI {
@@ -15,6 +16,8 @@ class FighterDetailSlot : public QevSlotUI {
   static Event<SlotType> onSlotTouch;
   DESCRIBED_CLASS(FighterDetailSlot)
 
+  // What the gladiator has there; hidden where its class has no such place. Whether it is open.
+  bool Show(const FighterData& fighter);
   void Initialize(const Item& shown, int unlockAtLvl, bool unlocked);
   void ShowBetter(bool isBetterOwned);
   void Select(bool select);

@@ -128,25 +128,9 @@ std::vector<FighterDetailSlot*> FighterDetailView::Places() const {
 }
 
 void FighterDetailView::SetUnlocks() {
-  const FighterData& fighter = *currentFighter_;
-  bool isHero = fighter.type == FighterTypes::HERO;
-  WeaponCatchingTypes hands = FighterClasses::GetCatchingType(fighter.type);
-  bool hasLeft = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::LEFT_ONLY;
-  bool hasRight = hands == WeaponCatchingTypes::BOTH_HANDS || hands == WeaponCatchingTypes::RIGHT_ONLY;
-  for (FighterDetailSlot* place : Places()) {
-    SlotType slot = place->slotType;
-    bool exists = !isHero && (slot != SlotType::LeftWeapon || hasLeft) && (slot != SlotType::RightWeapon || hasRight);
-    place->object->SetActive(exists);
-    if (!exists) continue;
-    bool isUtil = slot == SlotType::Utility1 || slot == SlotType::Utility2;
-    UnlockTypes needed = isUtil ? UnlockTypes::UtilSlot : UnlockTypes::Helmet;
-    int value = slot == SlotType::Utility2;
-    bool isOpen = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon ||
-                  fighter.HasUnlock(needed, slot == SlotType::Utility2 ? 1 : -1);
-    int opensAt = isOpen ? 0 : FighterLevels::GetUnlockLevel(fighter.initialRank, needed, value);
-    place->Initialize(fighter.GetItem(slot), opensAt, isOpen);
-    place->ShowBetter(isOpen && BetterWeaponAvailableBadge::IsAvailable(fighter, *stats_, slot));
-  }
+  for (FighterDetailSlot* place : Places())
+    place->ShowBetter(place->Show(*currentFighter_) &&
+                      BetterWeaponAvailableBadge::IsAvailable(*currentFighter_, *stats_, place->slotType));
 }
 
 void FighterDetailView::Refresh() {

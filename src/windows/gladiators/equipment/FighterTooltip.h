@@ -2,11 +2,11 @@
 #include "windows/common/tooltips/WordsTooltip.h"
 
 class Chip;
-class Thumbnail;
+class FighterDetailSlot;
 class FighterTooltipButton;
 struct FighterData;
 
-// A gladiator's card: what it can do, its skills and what it wears.
+// A gladiator's card: what it can do, its skills and its equipment.
 class FighterTooltip : public QevTooltip {
  public:
   DESCRIBED_CLASS(FighterTooltip)
@@ -15,10 +15,10 @@ class FighterTooltip : public QevTooltip {
  private:
   void ShowStats(const FighterTooltipButton& about);
   void ShowSkills(const FighterData& data);
-  void ShowEquipment(const FighterData& data);
   Ref<Image> classIcon;
   Ref<Text> nameLabel, rankAndLevel, ascensionLevel;
   Ref<Chip> powerLabel;
   RowList<TooltipFact> mainStats, skills;
-  RowList<Thumbnail> equipment;
+  Ref<Object> equipementContent;
+  Ref<FighterDetailSlot> rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot;
 };

@@ -1,4 +1,4 @@
-#include "windows/common/tooltips/FighterTooltip.h"
+#include "windows/gladiators/equipment/FighterTooltip.h"
 
 #include "core/texts/GladiatorName.h"
 #include "core/texts/VeltrinLocalization.h"
@@ -14,12 +14,13 @@
 #include "rules/gladiators/skills/FighterSkills.h"
 #include "rules/gladiators/stats/FighterStatsSetUp.h"
 #include "rules/items/effects/FighterStatSO.h"
-#include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
+#include "windows/gladiators/equipment/FighterDetailSlot.h"
 
 DESCRIBE(FighterTooltip) {
   type.Base<QevTooltip>();
-  FIELDS(classIcon, nameLabel, rankAndLevel, ascensionLevel, powerLabel, mainStats, skills, equipment);
+  FIELDS(classIcon, nameLabel, rankAndLevel, ascensionLevel, powerLabel, mainStats, skills, equipementContent,
+         rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot);
 }
 
 namespace {
@@ -54,7 +55,8 @@ bool FighterTooltip::Fill(Object& target) {
   if (isAscended) ascensionLevel->text = FighterLevels::GetReadableAscension(data.heroAscensionLevel);
   ShowStats(*about);
   ShowSkills(data);
-  ShowEquipment(data);
+  for (auto& slot : {rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot}) slot->Show(data);
+  equipementContent->SetActive(!isHero);
   return true;
 }
 
@@ -79,12 +81,4 @@ void FighterTooltip::ShowSkills(const FighterData& data) {
     for (auto& [id, level] : data.GetSkillList(passive))
       if (SkillScriptableObject* skill = FighterSkills::LoadSkill(id, passive); skill && IsShown(*skill))
         skills.Add().Show({skill->spriteIcon, VeltrinLocalization::Get(skill->nameKey), "", std::to_string(level + 1)});
-}
-
-void FighterTooltip::ShowEquipment(const FighterData& data) {
-  equipment.Clear();
-  if (data.type == FighterTypes::HERO) return;
-  for (SlotType slot :
-       {SlotType::RightWeapon, SlotType::LeftWeapon, SlotType::Head, SlotType::Utility1, SlotType::Utility2})
-    if (auto worn = data.GetItem(slot)) ItemThumbnailsDrawerHelper::DrawThumbnail(equipment.Add(), worn->objPath);
 }
