@@ -59,8 +59,8 @@ Told Resource(const ResourceTooltipButton& about) {
   const QevResourcesManager& resources = *QevResourcesManager::Instance;
   TooltipWords words{VeltrinLocalization::Get("_" + EnumName(about.type))};
   if (auto* icon = resources.GetResourceIcon(about.type)) words.icon = icon->sprite, words.titleColour = icon->color;
-  if (int made = CityTotals::GetCityBaseProduction(about.type))
-    words.facts.push_back({"clock", VeltrinLocalization::Get("RESOURCE_PER_HOUR"), "", Grouped(made)});
+  int made = CityTotals::GetCityBaseProduction(about.type);
+  words.facts.push_back({"clock", VeltrinLocalization::Get("RESOURCE_PER_HOUR"), "", Grouped(made)});
   if (int most = resources.GetMaxCapacity(about.type); most < INT32_MAX)
     words.facts.push_back({"crate", VeltrinLocalization::Get("RESOURCE_MAX_CAPACITY"), "", Grouped(most)});
   return words;
@@ -79,9 +79,7 @@ Told Property(Object& target) {
 bool IsFighting() { return CombatManager::Instance && CombatManager::Instance->IsInCombat(); }
 
 std::string KindOf(const SkillScriptableObject& skill) {
-  return VeltrinLocalization::Get(!skill.IsActive() ? "PASSIVE_SKILL_TOOLTIP"
-                                  : IsFighting()    ? "SKILL_IN_FIGHT_TOOLTIP"
-                                                    : "ACTIVE_SKILL_TOOLTIP");
+  return VeltrinLocalization::Get(skill.IsActive() ? "ACTIVE_SKILL_TOOLTIP" : "PASSIVE_SKILL_TOOLTIP");
 }
 
 Told Skill(const SkillTooltipButton& about) {
