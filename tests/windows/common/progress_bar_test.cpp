@@ -50,6 +50,7 @@ TEST_F(ProgressBarTest, TheShortestTaskIsFollowedUntilAllAreDone) {
   EXPECT_EQ(Word("qty1"), "");
 
   Finish(*soon);
+  EXPECT_EQ(bar.GetSelectedTask(), healing) << "the player has turned to it";
   bar.InitBar(mine, {late}, {healing});  // as whenever something happens in the city
   EXPECT_EQ(bar.GetSelectedTask(), late) << "it begins with the first kind again";
   Finish(*late);

@@ -90,8 +90,10 @@ void QevProgressBar::SecondaryTaskIconClicked(Object&) {
 void QevProgressBar::HandleOnTaskFinished(Task& task) {
   auto isIt = [&](const TaskRef& t) { return t.get() == &task; };
   if (std::erase_if(primaryTasks, isIt) + std::erase_if(secondaryTasks, isIt) == 0 || !source) return;
+  bool staysWithSecond = followsSecond && !primaryTasks.empty();
   // Copies, since the bar starts anew with them.
   InitBar(*source, TaskList(primaryTasks), TaskList(secondaryTasks));
+  if (staysWithSecond && !secondaryTasks.empty()) SetActiveTask(true);
 }
 
 void QevProgressBar::Open(Object* over) {
