@@ -16,12 +16,16 @@ DESCRIBE(MatchEnding) {
   FIELDS(chestPositionAnchorTag, chestPrefab, levelUpParticles, tapToOpen);
 }
 
+namespace {
+constexpr float CAMERA_IS_NEAR = 1.4f;  // then the chests fall
+}
+
 void MatchEnding::OnCreate() {
   tapToOpen->object->SetActive(false);
   CombatManager* combat = CombatManager::Instance;
   if (!combat) return;
   combat->Arena.OnShowingResults.Add(this, &MatchEnding::OnShowingResults);
-  combat->OnShowingChest.Add(this, &MatchEnding::OnShowingChest);
+  combat->OnShowingChest.Add(this, [this] { After(CAMERA_IS_NEAR, [this] { ShowChest(); }); });
   combat->OnShowingMultiChests.Add(this, &MatchEnding::OnShowingMultiChests);
   EndGameFighterInfo::OnLevelUp.Add(this, &MatchEnding::OnLevelUp);
 }
@@ -40,9 +44,9 @@ void MatchEnding::OnLevelUp(const std::string& fighterId) {
   if (combat.showingResultsState.HasWon()) fighter->MyAnimator->SetTrigger("doLevelUp");
 }
 
-// A row after the other falls in while the camera arrives.
+// A row after the other.
 Routine MatchEnding::ShowMultiChests() {
-  constexpr float CAMERA_IS_NEAR = 1.4f, BETWEEN_ROWS = 0.3f, LAST_LANDS = 0.5f;
+  constexpr float BETWEEN_ROWS = 0.3f, LAST_LANDS = 0.5f;
   co_await Seconds(CAMERA_IS_NEAR);
   std::vector<Ref<ChestController>> chests;
   const Object* original = Assets::Template(chestPrefab);
@@ -67,7 +71,7 @@ ChestController* MatchEnding::PlaceChest(const Object& original, Object& place) 
   return chest;
 }
 
-void MatchEnding::OnShowingChest() {
+void MatchEnding::ShowChest() {
   Object* place = World::Get().FindByTag(chestPositionAnchorTag);
   std::string itsOwn = MatchRewards::GetLoadedRandomRewards(*CombatManager::Instance->MatchResults)->chestPath;
   const Object* original = Assets::Template(itsOwn.empty() ? chestPrefab : itsOwn);

@@ -17,7 +17,7 @@ class MatchEnding : public Component {
  private:
   void OnShowingResults();
   void OnLevelUp(const std::string& fighterId);
-  void OnShowingChest();
+  void ShowChest();
   void OnShowingMultiChests() { StartRoutine(ShowMultiChests()); }
   Routine ShowMultiChests();
   static ChestController* PlaceChest(const Object& original, Object& place);
