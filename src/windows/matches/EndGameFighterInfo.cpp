@@ -6,6 +6,7 @@
 #include "engine/ui/motion.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/consumables/BoosterManager.h"
+#include "windows/common/displays/Lights.h"
 #include "windows/matches/EndGameWindow.h"
 
 Event<const std::string&> EndGameFighterInfo::OnLevelUp;
@@ -151,7 +152,9 @@ Tween EndGameFighterInfo::PunchText(Text& text, float seconds, bool positive) {
   punched->alpha = 0;
   Tween punch = Tweens::Scale(*text.object, vec3(1.5f, 1.5f, 1), seconds / 2).Loops(2, true);
   punch.OnStart([punched] { punched->alpha = 1; });
-  return punch.OnLoop([this, positive, isBack = std::make_shared<bool>(false)] {
-    if (!std::exchange(*isBack, true)) EndGameWindow::PlaySound(positive ? positiveSound : negativeSound);
+  return punch.OnLoop([this, punched, positive, isBack = std::make_shared<bool>(false)] {
+    if (std::exchange(*isBack, true) || EndGameWindow::Skipped) return;
+    EndGameWindow::PlaySound(positive ? positiveSound : negativeSound);
+    SparkBurst::Over(*punched->object, Colour::Hex(positive ? 0xffd75f : 0xe0483a));
   });
 }

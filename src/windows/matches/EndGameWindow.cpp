@@ -14,6 +14,7 @@
 #include "rules/matches/MatchRewards.h"
 #include "rules/matches/definitions/BaseMatch.h"
 #include "windows/achievements/QevAchievementUnlocked.h"
+#include "windows/common/displays/Lights.h"
 #include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/matches/EndGameWindowAnimationForMatchType.h"
 
@@ -239,8 +240,10 @@ void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline&
   Rect& rect = *entry.Get<Rect>();
   Tween fade = Motion::Fade(rect, 0, APPEAR).From();
   number == 0 ? line.Join(fade) : line.Append(fade);
-  line.Join(
-      Tweens::Scale(*rect.object, vec3(1.5f, 1.5f, 1), APPEAR).From().OnComplete([this] { PlaySound(appearSound); }));
+  line.Join(Tweens::Scale(*rect.object, vec3(1.5f, 1.5f, 1), APPEAR).From().OnComplete([this, &rect] {
+    PlaySound(appearSound);
+    if (!Skipped) SparkBurst::Over(*rect.object);
+  }));
   if (number > 0) line.Interval(APPEAR / 1.5f);
 }
 

@@ -4,7 +4,6 @@
 #include "data/matches/MatchResult.h"
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
-#include "engine/world/world.h"
 #include "windows/common/displays/Lights.h"
 
 DESCRIBE(EndGameWindowAnimationForMatchType) {
@@ -40,13 +39,10 @@ void EndGameWindowAnimationForMatchType::Settle(Timeline& line) {
 void EndGameWindowAnimationForMatchType::AnimateScore(Rect& icon, Rect& value, Timeline& line) {
   constexpr float APPEAR = 0.2f;
   static const AssetRef<SoundClip> landed(std::string("sounds/coins"));
-  SparkBurst& sparks = World::Get().Create("sparks", icon.object).Add<SparkBurst>();
-  sparks.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
-  sparks.size = vec2(140);
   Tween land = Tweens::Scale(*icon.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutQuart);
-  line.Append(land.OnComplete([&sparks] {
+  line.Append(land.OnComplete([&icon] {
     SoundManager::PlayUI(landed);
-    sparks.Play();
+    SparkBurst::Over(*icon.object);
   }));
   line.Join(Motion::Fade(icon, 0, APPEAR).From());
   line.Append(Tweens::Scale(*value.object, vec3(1.5f, 1.5f, 1), APPEAR).From().Easing(Ease::OutBounce));

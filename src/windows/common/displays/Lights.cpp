@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/world/tween.h"
+#include "engine/world/world.h"
 
 DESCRIBE(Glow) {
   type.Base<Rect>();
@@ -45,6 +46,15 @@ void SparkBurst::Play() {
   Tweens::To(
       *this, [this] { return passed_; }, [this](float v) { passed_ = v; }, 1, seconds)
       .Easing(Ease::OutCubic);
+}
+
+void SparkBurst::Over(Object& thing, Colour colour) {
+  SparkBurst& sparks = World::Get().Create("sparks", &thing).Add<SparkBurst>();
+  sparks.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  sparks.size = vec2(140);
+  sparks.floats = true;
+  sparks.colour = colour;
+  sparks.Play();
 }
 
 void SparkBurst::Draw(DrawContext& on) {

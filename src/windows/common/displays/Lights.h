@@ -21,6 +21,7 @@ class SparkBurst : public Rect {
   float seconds = 0.7f;
   DESCRIBED_CLASS(SparkBurst)
   void Play();
+  static void Over(Object& thing, Colour colour = Colour::Hex(0xffd75f));  // once
 
  protected:
   void Draw(DrawContext& on) override;
