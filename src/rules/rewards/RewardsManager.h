@@ -7,8 +7,7 @@ class RewardsManager {
  public:
   using Bundle = std::shared_ptr<RewardsRegistry>;
 
-  // The oldest of which something can be taken now, or else simply the oldest, to look at and to claim; none when
-  // nothing waits.
+  // The oldest, to look at and to claim; none when nothing waits.
   static Bundle GetFirstPendingReward(bool isAGift = false);
   static Bundle GetPendingReward(const std::string& id, bool isAGift = false);
   static int CountPendingRewards(bool isAGift = false);

@@ -15,8 +15,7 @@ DESCRIBE(GuaranteeItemsInModule) {
 DESCRIBE(GuaranteeRewardsModule) {
   type.Base<Component>();
   FIELDS(groupedByRarity, hardCoinsSprite, itemsSprite, forgeStoneSprite, statueSprite, consumableSprite,
-         customizationWildCardSprite, forgeWildCardSprite, surpriseSprite, moduleTitle, errosMsg,
-         guaranteeItemsTemplate);
+         customizationWildCardSprite, forgeWildCardSprite, moduleTitle, errosMsg, guaranteeItemsTemplate);
 }
 
 namespace {
@@ -66,7 +65,7 @@ void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, cons
 void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
   int coins = 0, styles = 0, blanks = 0, consumables = 0, stones = 0;
   OrderedMap<std::string, int> resources;
-  std::map<Rarity, int> items, statues, surprises;
+  std::map<Rarity, int> items, statues;
   std::set<std::string> pictures;  // of the consumables
   for (auto& recipe : recipes) {
     coins += recipe.hardCoinsContent;
@@ -75,7 +74,6 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     for (auto& resource : recipe.guaranteeResources)
       if (resource.quantity > 0) resources[resource.reward] += resource.quantity;
     CountByRarity(recipe.guaranteeEquipable, items);
-    CountByRarity(recipe.ramdomContent, surprises);
     for (const Entry& entry : recipe.guaranteeStatues)
       if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath))
         statues[statue->rewardRarity] += entry.quantityOrRolls;
@@ -94,8 +92,6 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     if (RewardSO* kind = RewardSO::Load(name)) Add(kind->GetSprite(), quantity);
   for (Rarity rarity : BEST_FIRST) Add(itemsSprite, items[rarity], rarity);
   for (Rarity rarity : BEST_FIRST) Add(statueSprite, statues[rarity], rarity);
-  for (Rarity rarity : BEST_FIRST) Add(surpriseSprite, surprises[rarity], rarity);
-  Add(surpriseSprite, surprises[Rarity::R1] + surprises[Rarity::NONE]);
   Add(pictures.size() == 1 ? *pictures.begin() : consumableSprite, consumables);
   Add(forgeStoneSprite, stones);
 }

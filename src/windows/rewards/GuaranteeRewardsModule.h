@@ -22,7 +22,7 @@ class GuaranteeRewardsModule : public Component {
   bool groupedByRarity = true;
   std::string hardCoinsSprite = "hard-coin", itemsSprite = "sword", forgeStoneSprite = "forge-stone",
               statueSprite = "statue", consumableSprite = "potion", customizationWildCardSprite = "brush",
-              forgeWildCardSprite = "anvil", surpriseSprite = "chest";
+              forgeWildCardSprite = "anvil";
   DESCRIBED_CLASS(GuaranteeRewardsModule)
 
   void SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems);

@@ -33,8 +33,8 @@ DESCRIBE(GameOffersButton) {
 
 void GameOfferWindowContentWithScroll::Initialize(ChestReward::ChestRewardInfo content,
                                                   const std::vector<std::string>& exceptions) {
-  for (auto* entries : {&content.guaranteeEquipable, &content.ramdomContent, &content.guaranteeStatues,
-                        &content.guaranteeConsumables, &content.guaranteeBoosters})
+  for (auto* entries : {&content.guaranteeEquipable, &content.guaranteeStatues, &content.guaranteeConsumables,
+                        &content.guaranteeBoosters})
     std::erase_if(*entries, [&](const ChestReward::ItemOrLootTable& entry) {
       return std::find(exceptions.begin(), exceptions.end(), entry.itemOrPath) != exceptions.end();
     });

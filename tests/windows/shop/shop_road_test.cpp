@@ -110,7 +110,7 @@ TEST_F(ShopRoadTest, AnOfferShowsWhatItHolds) {
   offer.expireDate = CurrentGame::ServerTime().AddDays(1);
   int rolled = 0;
   for (const TarskShopItem& product : TarskShopItem::GetAll()) {
-    if (product.ramdomContent.empty() && product.guaranteeEquipable.empty()) continue;
+    if (product.guaranteeEquipable.empty()) continue;
     SCOPED_TRACE(product.inGameItemName);
     offer.inApp1Id = product.inGameItemName;
     auto& window = QevWindow::Of<GameOfferWindow>();
@@ -118,7 +118,7 @@ TEST_F(ShopRoadTest, AnOfferShowsWhatItHolds) {
     std::map<std::string, int> shown;
     for (auto& kind : window.object->GetInChildren<GameOfferWindowContentWithScroll>()->Shown())
       shown[kind.sprite] += kind.number;
-    EXPECT_EQ(shown["sword"] + shown["chest"], ChestRewardGenerator::GetNumberOfItemsInRewardChest(product));
+    EXPECT_EQ(shown["sword"], ChestRewardGenerator::GetNumberOfItemsInRewardChest(product));
     for (int draw = 0; draw < 30; ++draw) {
       auto found = ChestRewardGenerator::GenerateReward(product, 20, "", false, false);
       int worn = 0;

@@ -21,7 +21,11 @@ void MerchantRewardPreviewWindow::Open(const MerchantRewardGenerator& chest) {
   chestItemsValue->text =
       "x" + std::to_string(ChestRewardGenerator::GetNumberOfItemsInRewardChest(chest.GetChestRewardInfo()));
   rarityChancesText->text = Words::Key("MERCHANT_CHANCES_" + EnumName(chest.chestQualityMessage));
-  guaranteeItems->SetGuaranteeItems("MERCHANT_GUARANTEED", {chest.GetChestRewardInfo()});
+  // Of all else its number is told, and the chances.
+  ChestRewardGenerator::Recipe sure;
+  sure.guaranteeEquipable = chest.GetChestRewardInfo().guaranteeEquipable;
+  guaranteeItems->object->SetActive(!sure.guaranteeEquipable.empty());
+  guaranteeItems->SetGuaranteeItems("MERCHANT_GUARANTEED", {sure});
   ShowChest();
   // The server may end the offer meanwhile: then the price is seen first.
   auto take = [this](bool) { chestRewardGenerator->IsOfferAvailable() ? Complete() : Open(*chestRewardGenerator); };
