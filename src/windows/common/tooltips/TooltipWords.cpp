@@ -103,11 +103,9 @@ Told TwoSkills(const TwoSkillTooltipButton& about) {
   for (auto& [id, level] : about.fighterData->activeSkills)
     if (auto* skill = FighterSkills::LoadSkill(id, false); skill && words.facts.size() < MOST)
       words.facts.push_back(
-          {skill->spriteIcon, TextOf(skill->nameKey), skill->GetLocalizedDescriptionWithValues(level)});
-  if (words.facts.empty())
-    words.descr = VeltrinLocalization::Get("NO_SKILLS_YET_TOOLTIP");
-  else
-    words.facts.push_back({"", "", VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP")});
+          {skill->spriteIcon, TextOf(skill->nameKey),
+           skill->GetLocalizedDescriptionWithValues(level) + " " + VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP")});
+  if (words.facts.empty()) words.descr = VeltrinLocalization::Get("NO_SKILLS_YET_TOOLTIP");
   return words;
 }
 
