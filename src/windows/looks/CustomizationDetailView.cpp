@@ -47,7 +47,6 @@ void CustomizationDetailView::RefreshFighterSkin() {
   auto* figure = model_ ? model_->GetInChildren<FighterFigure>() : nullptr;
   if (!figure) return;
   figure->showsHelmet = !IsHead();
-  figure->showsOutfit = part_ != BodyPartType::Tattoo;
   figure->InitializeFighter(fighter_, true);
 }
 

@@ -4,7 +4,7 @@
 #include "engine/world/component.h"
 
 // The gladiator who tries on other looks, turning in the picture that this stands beside. While his hair or
-// beard is chosen his head is close, without a helmet; for his tattoos he lays down his clothes.
+// beard is chosen his head is close, without a helmet.
 class CustomizationDetailView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;

@@ -98,18 +98,18 @@ TEST_F(LooksTest, ABodyThatBelongsToNobodyWearsTheLookItIsGivenOrOneOfChance) {
   EXPECT_GT(chance.size(), 1u);
 }
 
-TEST_F(LooksTest, AnOutfitThatWasLaidDownComesBack) {
+TEST_F(LooksTest, AHelmetThatWasLaidDownComesBack) {
   auto fighter = Somebody("Normal_Visual_0");
   Object& made = FighterModels::InstantiateFighter(fighter, true, nullptr, {FIGHTER_PREFABS::VISUAL});
   auto& figure = *made.GetInChildren<FigureView>(true);
   auto& dresser = *made.GetInChildren<FighterFigure>(true);
   FigureLook dressed = figure.GetFigure();
-  dresser.showsHelmet = dresser.showsOutfit = false;
+  dresser.showsHelmet = false;
   dresser.InitializeFighter(fighter, true);
-  EXPECT_NE(figure.body, dressed.body);
+  EXPECT_EQ(figure.body, dressed.body);
   EXPECT_EQ(figure.helmet, "");
   EXPECT_EQ(figure.right + figure.left, dressed.right + dressed.left);
-  dresser.showsHelmet = dresser.showsOutfit = true;
+  dresser.showsHelmet = true;
   dresser.InitializeFighter(fighter, true);
   EXPECT_EQ(figure.GetFigure(), dressed);
 }

@@ -6,7 +6,6 @@
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
-#include "rules/gladiators/models/HeroCape.h"
 #include "rules/items/QevEquipableItemManager.h"
 
 DESCRIBE(FighterFigure) {
@@ -15,8 +14,6 @@ DESCRIBE(FighterFigure) {
 }
 
 namespace {
-constexpr const char* UNDRESSED = "fighters/undressed";
-
 std::string ModelOf(const FighterData& fighter, SlotType slot, bool showDefaultItems) {
   auto worn = fighter.GetItem(slot);
   std::string path = worn ? worn->objPath : showDefaultItems ? FighterClasses::GetDefaultItem(fighter.type, slot) : "";
@@ -50,8 +47,6 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   figure->right = modelOf(SlotType::RightWeapon);
   figure->left = fighter->type == FighterTypes::DUAL_WEAPON ? figure->right : modelOf(SlotType::LeftWeapon);
   if (!own_) own_ = figure->GetFigure();
-  figure->body = showsOutfit ? own_->body : UNDRESSED;
-  if (auto* cape = object->GetInChildren<HeroCape>(true)) cape->object->SetActive(showsOutfit);
   std::string helmet = modelOf(SlotType::Head);
   figure->helmet = !showsHelmet ? "" : helmet.empty() ? own_->helmet : helmet;
   auto& armour = FighterSettings::Get().armourLooks;
@@ -65,7 +60,7 @@ void FighterFigure::InitializeFighter(const std::shared_ptr<FighterData>& fighte
   for (std::string& feature : skins.FaceOf(number, !own_->form.empty())) figure->marks.push_back(std::move(feature));
   ShowWounds(*figure, fighter->normalizedHealth);
   auto pieces = FighterSettings::Get().armourPieces.find(fighter->type);
-  if (!showsOutfit || pieces == FighterSettings::Get().armourPieces.end()) return;
+  if (pieces == FighterSettings::Get().armourPieces.end()) return;
   auto& all = pieces->second;
   figure->marks.insert(figure->marks.end(), all.begin(),
                        all.begin() + std::min(fighter->ArmorLevel(), int(all.size())));

@@ -9,8 +9,8 @@ class FigureView;
 // again when the gladiator has changed.
 class FighterFigure : public Component, public FighterPart {
  public:
-  bool showsHelmet = true, showsOutfit = true;  // either may hide his looks, and can be laid down
-  float voice = 1;                              // pitch
+  bool showsHelmet = true;  // it hides his hair, and can be laid down
+  float voice = 1;          // pitch
   void InitializeFighter(const std::shared_ptr<FighterData>& fighter, bool showDefaultItems) override;
   void StopParticles();  // those in the air live on
   void HideParticles();
