@@ -170,15 +170,17 @@ void FittingRoom::ResetAll() { worn_->savableSkinConfig = owner_->savableSkinCon
 LooksCost FittingRoom::CalculateCost() const {
   LooksCost cost;
   if (isFree_) return cost;
-  std::vector<Field> colours{&Worn::hairColor1, &Worn::hairColor2,  &Worn::colorDetail, &Worn::colorBandage,
-                             &Worn::colorMask1, &Worn::colorMask2,  &Worn::colorMask3,  &Worn::colorMask4,
-                             &Worn::colorMask5, &Worn::beardColor1, &Worn::beardColor2};
-  if (isFemale_) colours.pop_back();
-  for (Field field : colours)
-    if (!AreSame(Look().*field, Own().*field))
-      if (const TintReward* tint = FindTint(Look().*field)) cost.AddTint(*tint);
+  auto addColours = [&](std::initializer_list<Field> fields) {
+    for (Field field : fields)
+      if (!AreSame(Look().*field, Own().*field))
+        if (const TintReward* tint = FindTint(Look().*field)) cost.AddTint(*tint);
+  };
+  addColours({&Worn::hairColor1, &Worn::hairColor2, &Worn::colorDetail, &Worn::colorBandage, &Worn::colorMask1,
+              &Worn::colorMask2, &Worn::colorMask3, &Worn::colorMask4, &Worn::colorMask5});
   if (HasOtherSkin())
     if (const TintReward* tint = FindTint(Look().skinHSLConfig)) cost.AddTint(*tint);
+  addColours({&Worn::beardColor1});
+  if (!isFemale_) addColours({&Worn::beardColor2});
   const TintsRewardManager& prices = TintsRewardManager::Get();
   if (Look().hairName != Own().hairName) cost.AddStyle(prices.GetCost(BodyPartType::Hair));
   if (Look().detailIndex != Own().detailIndex) cost.AddStyle(prices.GetCost(BodyPartType::Tattoo));

@@ -9,11 +9,11 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/looks/TintOffer.h"
 #include "rules/rewards/TintsRewardManager.h"
+#include "rules/shop/ShopManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
 #include "windows/common/popups/WhyNot.h"
 #include "windows/common/popups/YesNoWindow.h"
-#include "windows/common/prices/Checkout.h"
 #include "windows/gladiators/fighter/FighterDetailView.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/looks/CustomizationDetailView.h"
@@ -23,7 +23,8 @@ DESCRIBE(CustomizationWindow) {
   type.Base<QevWindow>();
   type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
   FIELDS(preview, fighterName, underHelmet, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours,
-         inventory, cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, reset, apply,
+         inventory, cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, resetSlot,
+         reset, apply,
          rename, leftBtn, rightBtn, toOffers);
 }
 
@@ -71,6 +72,10 @@ void CustomizationWindow::OnCreate() {
   apply->OnClickEvent.Add(this, &CustomizationWindow::OnApplyButton);
   toOffers->OnClickEvent.Add(this, [this](Object&) {
     slot_ = -1;
+    Refresh();
+  });
+  resetSlot->OnClickEvent.Add(this, [this](Object&) {
+    room_->ResetSlot(part_, slot_);
     Refresh();
   });
   resetPart->OnClickEvent.Add(this, [this](Object&) {
@@ -170,23 +175,23 @@ void CustomizationWindow::SetStyle(int step) {
 
 void CustomizationWindow::OnTintSelected(const TintReward& chosen) {
   if (slot_ < 0) return;
-  if (room_->GetTint(part_, slot_) == &chosen)
-    room_->ResetSlot(part_, slot_);
-  else
-    room_->SetTint(part_, slot_, chosen);
+  room_->SetTint(part_, slot_, chosen);
   Refresh();
   OnTutorialStageFinished.Raise();
 }
 
 void CustomizationWindow::OnApplyButton(Object&) {
-  Checkout::Press(room_->CalculateCost().ToOffer(), [this] {
-    if (!room_->Apply()) return;
-    ErrorMessageManager::Instance().ShowSuccess(
-        VeltrinLocalization::Get("LOOKS_APPLIED", {GladiatorWords::GetGladiatorName(*room_->Owner())}));
-    if (mode_ == UIMode::FreeMode) return Close(true);
-    Refresh();
-  });
+  const Offer price = room_->CalculateCost().ToOffer();
+  if (price.refusal) return ErrorMessageManager::Tell(price.refusal);
+  if (!price.IsAffordable()) return OpenShopWindow();
+  if (!room_->Apply()) return;
+  ErrorMessageManager::Instance().ShowSuccess(
+      VeltrinLocalization::Get("LOOKS_APPLIED", {GladiatorWords::GetGladiatorName(*room_->Owner())}));
+  if (mode_ == UIMode::FreeMode) return Close(true);
+  Refresh();
 }
+
+void CustomizationWindow::OpenShopWindow() { ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, "Customization"); }
 
 void CustomizationWindow::OnRenameButton(Object&) {
   auto& entry = Of<WriteTextWindow>();
@@ -228,7 +233,7 @@ void CustomizationWindow::ShowSlots() {
   for (int i = 0; i < colours.Count(); ++i) {
     ColorSlot& slot = colours[i];
     slot.onChoose = [this, i] { SetSelectedColorSlot(i); };
-    slot.SetTint(room_->GetColour(part_, i), room_->GetTint(part_, i));
+    slot.SetTint(i, room_->GetColour(part_, i), room_->GetTint(part_, i));
     slot.Select(i == slot_);
   }
   resetPart->object->SetActive(room_->HasChanges(part_));
@@ -250,6 +255,7 @@ void CustomizationWindow::ShowInventory() {
   toOffers->object->SetActive(mode_ == UIMode::ShopMode);
   if (!isChoosing) return;
   const TintReward* tried = room_->GetTint(part_, slot_);
+  resetSlot->object->SetActive(tried != nullptr);
   tintName->text = tried ? Words(tried->GetLocalizedName()) : Words::Key("CHOOSE_TINT");
   std::map<const TintReward*, int> taken;
   for (const LooksCost::Tint& entry : room_->CalculateCost().tints) taken[entry.tint] = entry.uses;
@@ -275,7 +281,7 @@ void CustomizationWindow::ShowCost() {
   wildcards->text = "x" + std::to_string(price.wildcards);
   apply->SetInteractable(room_->CanApply());
   WhyNot::Say(*apply, VeltrinLocalization::Get("CHOOSE_TINT"));
-  apply->Get<Button>()->fill = price.LacksTints() ? "red" : "saffron";
+  apply->Get<Button>()->fill = price.LacksTints() ? "red" : "green";
   reset->SetInteractable(canReset_ && room_->HasAnyChanges());
 }
 

@@ -36,6 +36,8 @@ class CustomizationWindow : public QevWindow {
   void HandleBackgroundClicked(Object& source) override;
   void OnTryToClose();  // asks first while something is tried on
 
+  static void OpenShopWindow();  // for hard coins that are missing here
+
   UIMode Mode() const { return mode_; }
   void SetMode(UIMode mode) { mode_ = mode; }
   BodyPartType SelectedBodyPart() const { return part_; }
@@ -76,7 +78,7 @@ class CustomizationWindow : public QevWindow {
   RowList<UICustomizationItem> cost;
   RowList<TintOfferCard> offer;
   Ref<Object> underHelmet, style, offers, tints, wildcardCost;
-  Ref<VeltrinButton> previousStyle, nextStyle, resetPart, reset, apply, rename, leftBtn, rightBtn, toOffers;
+  Ref<VeltrinButton> previousStyle, nextStyle, resetPart, resetSlot, reset, apply, rename, leftBtn, rightBtn, toOffers;
 
   std::optional<FittingRoom> room_;
   UIMode mode_ = UIMode::ShopMode;

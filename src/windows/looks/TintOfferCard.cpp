@@ -4,6 +4,7 @@
 #include "rules/looks/LooksCost.h"
 #include "rules/looks/TintOffer.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/looks/CustomizationWindow.h"
 
 DESCRIBE(TintOfferCard) {
   type.Base<Component>();
@@ -22,7 +23,9 @@ void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
   item->Initialize(tint, 0, false);
   tintName->text = OfferedName(tint);
   owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
-  buy->Initialize(TintOffer::OfferUse(tint), "BUY", [&tint, bought = std::move(bought)] {
+  auto pressed = [&tint, bought = std::move(bought)](bool canPay) {
+    if (!canPay) return CustomizationWindow::OpenShopWindow();
     if (TintOffer::Buy(tint)) bought();
-  });
+  };
+  buy->Initialize(TintOffer::OfferUse(tint).cost, 0, pressed, "BUY");
 }

@@ -15,7 +15,7 @@ DESCRIBE(TintSlot) {
 }
 DESCRIBE(ColorSlot) {
   type.Base<TintSlot>();
-  FIELDS(brushStroke);
+  FIELDS(brushStroke, label);
 }
 
 void UICustomizationItem::Initialize(const TintReward& reward, int amount, bool showNumber) {
@@ -53,9 +53,10 @@ void TintSlot::OnCreate() {
 }
 
 void TintSlot::ShowBottle(const TintReward& tint, int uses) { item->Initialize(tint, uses, true); }
-void ColorSlot::SetTint(Colour colour, const TintReward* tint) {
+void ColorSlot::SetTint(int index, Colour colour, const TintReward* tint) {
   brushStroke->top = brushStroke->bottom = colour;
   item->object->SetActive(tint != nullptr);
   if (tint) item->Initialize(*tint, 0, false);
+  label->text = Words::Key("COLOR_NUMBER", {std::to_string(index + 1)});
 }
 void TintSlot::Select(bool on) { Get<SurfaceButton>()->look = on ? SurfaceLook::Picked : SurfaceLook::Card; }

@@ -36,9 +36,10 @@ class TintSlot : public Component {
 class ColorSlot : public TintSlot {
  public:
   DESCRIBED_CLASS(ColorSlot)
-  // With a tint that was tried there its bottle stands on it.
-  void SetTint(Colour colour, const TintReward* tint);
+  // Counted from 0; with a tint that was tried there its bottle stands on it.
+  void SetTint(int index, Colour colour, const TintReward* tint);
 
  private:
   Ref<Shade> brushStroke;
+  Ref<Text> label;
 };
