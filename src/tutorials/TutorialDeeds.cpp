@@ -17,6 +17,7 @@
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
 
 namespace {
 // To that amount, above what the stores hold if need be.
@@ -39,6 +40,18 @@ void AddOnce(const std::string& stage, Add add) {
 void Report(const std::string& achievement) {
   if (Services::Get().signIn.IsSignedIn(SignInKind::Games))
     Services::Get().games.ReportProgress(achievement, 100, nullptr);
+}
+
+// Where statues are opened next, one that the player has is in the middle.
+void ShowOwnedStatue() {
+  auto& window = QevWindow::Of<GladiatorsHiringWindow>();
+  window.OnInitialize.RemoveAll(&window);
+  window.OnInitialize.Add(&window, [&window] {
+    window.OnInitialize.RemoveAll(&window);
+    const auto kinds = StatueOffer::GetStatues();
+    auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
+    window.OnScrollChangeIndex(int(std::find_if(kinds.begin(), kinds.end(), isOwned) - kinds.begin()));
+  });
 }
 
 using Deed = void (*)(const TutorialStep&, const std::string& lesson);
@@ -73,6 +86,7 @@ const std::map<std::string_view, Deed> DEEDS = {
      }},
     {"close", [](auto&, auto&) { QevWindow::CloseAll(); }},
     {"name", [](auto&, auto&) { FirstChoices::NameCity(); }},
+    {"statue", [](auto&, auto&) { ShowOwnedStatue(); }},
     {"dress", [](auto&, auto&) { FirstChoices::DressForNothing(); }},
     {"unbar",
      [](auto& step, auto&) {

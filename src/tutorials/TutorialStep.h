@@ -29,6 +29,7 @@
 //   open HeroesTutorialWindow                    that window
 //   name city                                    asks what it is called
 //   dress                                        the first gladiator gets a look for nothing
+//   statue                                       among the statues, one that he has is shown
 //   unbar Merchant                               his stall, and who has kept it leaves
 //   close                                        every window
 //   fly                                          the camera shows him his city; nothing can be pressed

@@ -48,16 +48,14 @@ void GladiatorsHiringWindow::OnCreate() {
 void GladiatorsHiringWindow::Open() {
   QevWindow::Open();
   kinds_ = StatueOffer::GetStatues();
-  auto isOwned = [](const StatueSO* kind) { return StatueOffer::Of(*kind).owned > 0; };
-  const int owned = int(std::find_if(kinds_.begin(), kinds_.end(), isOwned) - kinds_.begin()) % int(kinds_.size());
   if (FighterSurroundings::IsTutorialActive())
-    statueIndex = owned;  // a lesson is about one that the player has
+    statueIndex = 0;
   else if (openAlwaysinTheSameStatue)
     statueIndex = statueIndexToStart;
   statueIndex = std::min(statueIndex, int(kinds_.size()) - 1);
   statues.Show(kinds_, [](StatueItem& item, const StatueSO* statue) { item.Show(StatueOffer::Of(*statue)); });
   scroll->Get<ScrollView>()->LayOut();
-  OnInitialize.Raise();  // whoever hears of it may choose another one
+  OnInitialize.Raise();  // a lesson may choose another one
   scroll->SnapToIndex(statueIndex);
   ShowStatue();
   auto& groups = FighterTypeUnlockSO::Get().GetUnlocksGroups();
