@@ -26,7 +26,7 @@ DESCRIBE(GladiatorPresentationWindow) {
   type.Base<QevWindow>();
   FIELDS(openFighterWindowOnHire, renderTextureImage, stage, spotlight, darkBackground, nameParent, starsGroupParent,
          rightContent, buttons, fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel, classIcon,
-         fighterStatsDetails, skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton,
+         fighterStatsDetails, skillsParent, skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton,
          shareButton, exitButton, reopenButton);
 }
 
@@ -118,10 +118,14 @@ void GladiatorPresentationWindow::ShowFacts() {
   });
   skillsRevealController->ConfigSkills(fighterData);
   skillsRevealController->ToggleRevealButtons(false);
-  for (Rect* part : {nameParent.Get(), starsGroupParent.Get(), rightContent.Get()}) {
+  for (Rect* part : Facts()) {
     part->object->SetActive(true);
     part->alpha = 1;
   }
+}
+
+std::vector<Rect*> GladiatorPresentationWindow::Facts() const {
+  return {nameParent, starsGroupParent, rightContent, fighterStatsDetails, skillsParent};
 }
 
 void GladiatorPresentationWindow::PutOnStage(Object& model, const std::string& configId) {

@@ -52,13 +52,14 @@ class GladiatorPresentationWindow : public QevWindow {
   friend class GladiatorPresentationWindowSelectNameState;
   friend class GladiatorPresentationWindowShowOffState;
   void ShowFacts();                                                    // name, class, power, stats, skills
+  std::vector<Rect*> Facts() const;                                    // where they stand, in that order
   void ShowModel(std::function<void(Object& model)> ready = nullptr);  // on a later frame
   void PutOnStage(Object& model, const std::string& configId);
   void Hide(std::initializer_list<Object*> parts);
   void MoveStage(float share);  // from its place beside the facts, 0, to the middle of the screen, 1
 
   Ref<Image> renderTextureImage;
-  Ref<Rect> stage, spotlight, darkBackground, nameParent, starsGroupParent, rightContent, buttons;
+  Ref<Rect> stage, spotlight, darkBackground, nameParent, starsGroupParent, rightContent, skillsParent, buttons;
   Ref<Text> fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel;
   Ref<Image> classIcon;
   RowList<StatDetail> fighterStatsDetails;

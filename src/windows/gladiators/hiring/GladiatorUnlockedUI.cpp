@@ -26,12 +26,13 @@ void GladiatorUnlockedUI::Initialize(const Group& group) {
   bool isOpen = offer.state == ClassOffer::State::Unlocked, isSoon = offer.state == ClassOffer::State::ComingSoon;
   classIcon->icon = FighterClasses::GetClassSprite(group.fighterType);
   lockedImage->SetActive(!isOpen);
-  unlockButton->object->SetActive(UnlockGladiatorClassWindow::IsForSale(group));
+  const bool isForSale = UnlockGladiatorClassWindow::IsForSale(group);
+  unlockButton->object->SetActive(isForSale);
   hqLevel->text =
       isSoon ? Words::Key("COMING_SOON") : Words::Key("HQ_LEVEL_REQUIRED_SMALL", {std::to_string(offer.hqLevel)});
   Get<SurfaceButton>()->look = isOpen ? SurfaceLook::Card : SurfaceLook::Locked;
   Get<VeltrinButton>()->SetInteractable(!isSoon);
-  fighterImage->grey = isOpen ? 0 : 1;
+  fighterImage->grey = isOpen || isForSale ? 0 : 1;
   fighterImage->tint.a = isOpen ? 1 : 0.75f;
   if (auto fighter = PreviewGladiatorWindow::MakeExample(group))
     PreviewGladiatorWindow::DrawExample(*fighterImage, fighter, "COMBAT");

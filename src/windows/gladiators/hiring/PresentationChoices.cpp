@@ -55,6 +55,7 @@ void GladiatorPresentationWindowAddOrRetireState::Enter(const FSMParameters& giv
   FSMState::Enter(given);
   GladiatorPresentationWindow& window = *myOwner;
   window.ShowFacts();
+  EventTracker::GladiatorStatueOpen(*window.fighterData, window.statue ? window.statue->name : "");
   for (auto& button : {window.hireFighterButton, window.retireFighterButton, window.evolutionButton})
     button->object->SetActive(true);
   window.skillsRevealController->Initialize(window.fighterData);
@@ -78,7 +79,6 @@ void GladiatorPresentationWindowAddOrRetireState::Exit(FSMState* nextState) {
 void GladiatorPresentationWindowAddOrRetireState::OnKeep(Object&) {
   CurrentGame::Roster().RemovePendingFighterToHire();
   GladiatorCity::Get().AddGladiator(myOwner->fighterData);
-  EventTracker::GladiatorStatueOpen(*myOwner->fighterData, myOwner->statue ? myOwner->statue->name : "");
   myOwner->isKept = true;
   GoOn();
 }

@@ -97,8 +97,7 @@ void GladiatorPresentationWindowOpenStatueState::Exit(FSMState* nextState) {
 void GladiatorPresentationWindowFirstPartState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   myOwner->ShowFacts();
-  for (Rect* part : {myOwner->nameParent.Get(), myOwner->starsGroupParent.Get(), myOwner->rightContent.Get()})
-    part->alpha = 0;
+  for (Rect* part : myOwner->Facts()) part->alpha = 0;
   myOwner->ShowModel([](Object& model) {
     if (auto* animator = model.GetInChildren<Animator>()) animator->SetTrigger("levelUp");
     model.GetOrAdd<ParticleView>().effect = "confetti";
@@ -119,7 +118,7 @@ void GladiatorPresentationWindowFirstPartState::MakeRoomForFacts() {
 }
 
 void GladiatorPresentationWindowFirstPartState::PlayReveal() {
-  constexpr float NAME = 0.75f, STARS = 0.3f, STAR = 0.25f, PAUSE = 0.2f, PANEL = 0.3f;
+  constexpr float NAME = 0.75f, STARS = 0.5f, STAR = 0.25f, PAUSE = 0.2f, PANEL = 0.2f;
   GladiatorPresentationWindow& window = *myOwner;
   Timeline line(window);
   window.nameParent->object->SetLocalScale(vec3(1.5f, 1.5f, 1));
@@ -136,6 +135,10 @@ void GladiatorPresentationWindowFirstPartState::PlayReveal() {
   line.Interval(PAUSE);
   line.Call([] { Play("sounds/window-open"); });
   line.Append(Motion::Fade(*window.rightContent, 1, PANEL));
+  for (Rect* block : {static_cast<Rect*>(window.fighterStatsDetails), window.skillsParent.Get()}) {
+    line.Call([] { Play("sounds/window-open"); });
+    line.Append(Motion::Fade(*block, 1, PANEL));
+  }
   if (window.fighterData->type == FighterTypes::HERO) ShowSkillsOneByOne(line);
   line.Interval(extraTimeToExit);
   line.Call([this] {

@@ -32,7 +32,7 @@ class GladiatorPresentationWindowIdleState : public PresentationState {
 // The statue turns faster and faster, shakes and breaks.
 class GladiatorPresentationWindowOpenStatueState : public PresentationState {
  public:
-  float openStatueRotationLength = 3, statueShakeBreakAnimationLength = 1, delayBeforeExit = 0.4f;
+  float openStatueRotationLength = 3, statueShakeBreakAnimationLength = 2, delayBeforeExit = 1.5f;
   void Enter(const FSMParameters& given) override;
   void Exit(FSMState* nextState) override;
 
@@ -45,7 +45,7 @@ class GladiatorPresentationWindowOpenStatueState : public PresentationState {
 // The gladiator is there: its name, a star after the other, then all that it can do.
 class GladiatorPresentationWindowFirstPartState : public PresentationState {
  public:
-  float extraTimeToExit = 1;
+  float extraTimeToExit = 1.5f;
   void Enter(const FSMParameters& given) override;
   void Exit(FSMState* nextState) override;
 
