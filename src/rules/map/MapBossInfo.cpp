@@ -2,7 +2,6 @@
 
 #include "engine/anim/animator.h"
 #include "engine/base/log.h"
-#include "engine/world/tween.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
 
@@ -55,14 +54,6 @@ void MapBossInfo::ShowDialog() {
 void MapBossInfo::CloseDialog() {
   if (!std::exchange(isSpeaking_, false)) return;
   if (Animator* animator = model_ ? model_->GetInChildren<Animator>() : nullptr) animator->SetTrigger("levelUp");
-}
-
-void MapBossInfo::Leave() {
-  constexpr float SECONDS = 0.8f;
-  if (!model_) return;
-  Tweens::Scale(*model_, vec3(0), SECONDS).Easing(Ease::InBack).OnComplete([model = model_] {
-    if (model) model->Destroy();
-  });
 }
 
 void MapBossInfo::OnDisable() {

@@ -21,7 +21,6 @@ class MapBossInfo : public Component {
   bool IsSpeaking() const { return isSpeaking_; }
   void ShowDialog();
   void CloseDialog();
-  void Leave();
 
  protected:
   void OnDisable() override;

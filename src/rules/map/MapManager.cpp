@@ -68,7 +68,9 @@ void MapManager::Initialize() {
   OnStanding.Raise(*this);
   vec3 lastSeen = Blackboard::Instance()->mapCamPos;
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->Initialize(lastSeen);
-  if (lastSeen == vec3(0)) LookAtNextMission(0);
+  if (lastSeen == vec3(0)) LookAtNextMission();
+  if (const auto& won = news_.challenges.won)
+    if (auto at = PlaceOf(won->pathTransformId, won->cityTransformId)) show_.Fly(*at, MapShow::NEAR_ZOOM, 0);
   StartRoutine(show_.Run());
 }
 
@@ -136,14 +138,13 @@ void MapManager::StandMission(const MapPlan::Mission& planned, vec3 at) {
   made.Add<ModelView>().model = missionModel;
   mission.Refresh();
   missions_.push_back(mission);
-  bool isBeaten = isWon && news_.starsBefore == 0;
-  if (!planned.isBoss || (&planned != plan_.Boss() && !isBeaten)) return;
+  if (&planned != plan_.Boss()) return;
   auto& boss = made.Add<MapBossInfo>();
   boss.bossAnchor = Stand("Boss", at + ON_THE_DAIS);
   boss.bossAnchor->SetLocalEuler({0, 180, 0});
   boss.bossAnchor->SetLocalScale(vec3(BOSS_SCALE));
   boss.bossDialogKey = planned.path->bossDialogKey;
-  if (boss.CreateBoss(*planned.match) && !isBeaten) boss_ = boss;
+  if (boss.CreateBoss(*planned.match)) boss_ = boss;
 }
 
 void MapManager::MarkNextMission() {
@@ -267,7 +268,7 @@ void MapManager::CoverLockedPaths() {
   }
 }
 
-void MapManager::LookAtNextMission(float flight) {
+void MapManager::LookAtNextMission() {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   if (!camera) return;
   const MapPlan::Mission* seen = plan_.Next() ? plan_.Next() : plan_.LastPlayed();
@@ -278,7 +279,7 @@ void MapManager::LookAtNextMission(float flight) {
   vec3 at = glm::mix(mission->object->Position(), *middle, TOWARDS_THE_REGION);
   bool isBeside = boss_ && std::abs(boss_->object->Position().x - at.x) > BESIDE_THE_MIDDLE;
   at.z += isBeside ? UP_BESIDE : UP_TO_THE_BOSS;
-  camera->GoTo(at, OVERVIEW, flight > 0, flight);
+  camera->GoTo(at, OVERVIEW, false, 0);
 }
 
 CampaignMapMission* MapManager::FindMission(const std::string& mission) const {

@@ -57,7 +57,7 @@ class MapManager : public Component {
   const std::map<std::string, std::vector<Ref<CloudView>>>& Clouds() const { return clouds_; }  // by path
 
   void MarkNextMission();
-  void LookAtNextMission(float flight);  // in seconds
+  void LookAtNextMission();
 
  protected:
   void OnCreate() override;

@@ -74,16 +74,10 @@ std::vector<const MissionPath*> MapProgressRules::UnlockNewPath(GameData& game) 
   Progress& campaign = CampaignOf(game.progress);
   int caravan = CaravanLevel(game);
   std::vector<const MissionPath*> opened;
-  bool isBeforeWon = true;  // the last mission of the path before
   for (const MissionPath* path : MissionPath::All()) {
-    const PathProgress* record = FindPath(&campaign, *path);
-    bool isReached = path->availableAtCaravanDistance <= caravan;
-    // Before there was a caravan to wait for, one mission opened the next; what was open then stays so.
-    if (!isReached && record && record->missionsData.empty() && !isBeforeWon) campaign.pathProgress.erase(path->Id());
+    const bool isReached = path->availableAtCaravanDistance <= caravan;
     if (isReached && campaign.UnlockPathIfNeeded(path->Id()) && path != MissionPath::All().front())
       opened.push_back(path);
-    record = FindPath(&campaign, *path);
-    isBeforeWon = record && !path->Missions().empty() && record->IsMissionPlayed(path->Missions().back()->name);
   }
   return opened;
 }

@@ -15,8 +15,8 @@
 #include "rules/map/MapManager.h"
 
 namespace {
-constexpr double LONGEST_SHOW = 12;                 // seconds
-constexpr float NEAR_ZOOM = 0.2f, FAR_ZOOM = 0.5f;  // of the camera's zoom
+constexpr double LONGEST_SHOW = 12;  // seconds
+constexpr float FAR_ZOOM = 0.5f;     // of the camera's zoom
 }  // namespace
 
 void MapShow::Fly(vec3 to, float zoom, float seconds) {
@@ -64,7 +64,6 @@ Routine MapShow::ShowWonMission() {
   mission->Refresh();
   Tweens::PunchScale(*mission->object, mission->object->LocalScale() * 0.25f, 0.3f, 1, 1);
   SoundManager::PlayUI("level-up");
-  if (auto* boss = mission->Get<MapBossInfo>()) boss->Leave();
   co_await Seconds(0.4);
   map_.MarkNextMission();
   map_.OnPlacesChanged.Raise();
@@ -87,11 +86,12 @@ Routine MapShow::ShowWonChallenge() {
 }
 
 Routine MapShow::ShowOpenedPaths() {
-  constexpr float FLIGHT = 1, PARTING = 3, BETWEEN_CHESTS = 0.2f;
+  constexpr float BEFORE = 1.5f, FLIGHT = 1, PARTING = 3, BETWEEN_CHESTS = 0.2f;
   if (map_.News().opened.empty()) co_return;
   const MissionPath& path = *map_.News().opened.back();
   auto middle = map_.PlaceOf(path.Id(), "middle");
   if (!middle) co_return;
+  co_await Seconds(BEFORE);
   Fly(*middle, FAR_ZOOM, FLIGHT);
   co_await Seconds(FLIGHT);
   for (auto& cloud : map_.CloudsOver(path.Id())) {
@@ -112,8 +112,6 @@ Routine MapShow::ShowOpenedPaths() {
     ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
     co_await Seconds(BETWEEN_CHESTS);
   }
-  map_.LookAtNextMission(FLIGHT);
-  co_await Seconds(FLIGHT);
 }
 
 // What he says stays until the next press; the map goes on without waiting for it.

@@ -22,7 +22,8 @@ struct MapNews {
 // and none of them changes the saved game but for the boss who has spoken: whoever leaves has lost nothing.
 class MapShow {
  public:
-  static constexpr float LOOK = 1;  // at a challenge that was won, before it goes
+  static constexpr float LOOK = 1;          // at a challenge that was won, before it goes
+  static constexpr float NEAR_ZOOM = 0.2f;  // of the camera
   explicit MapShow(MapManager& map) : map_(map) {}
   Routine Run();
   MapProgress Progress() const { return progress_; }

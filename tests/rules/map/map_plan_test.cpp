@@ -90,22 +90,21 @@ TEST_F(MapPlanTest, AMissionThatWasPassedOverCanBePlayed) {
 }
 
 // Missions once stood in a list, which opened every path and led from one to the next without a caravan.
-TEST_F(MapPlanTest, WhoeverPlayedFromTheListKeepsStarsAndOpenMissions) {
+TEST_F(MapPlanTest, WhoeverPlayedFromTheListKeepsStarsAndOpenPaths) {
   struct Case {
     const char* name;
     std::vector<int> won;  // missions, by path
-    size_t open;
     const char* next;
   };
-  for (const Case& c : {Case{"just looked", {0, 0, 0}, 1, "Campaign_DEFAULT-0_0"},
-                        Case{"on the first path", {4, 0, 0}, 1, "Campaign_DEFAULT-0_4"},
-                        Case{"before the second", {8, 0, 0}, 2, "Campaign_DEFAULT-1_0"},
-                        Case{"on the third", {8, 8, 2}, 3, "Campaign_DEFAULT-2_2"}}) {
+  for (const Case& c : {Case{"just looked", {0, 0, 0}, "Campaign_DEFAULT-0_0"},
+                        Case{"on the first path", {4, 0, 0}, "Campaign_DEFAULT-0_4"},
+                        Case{"before the second", {8, 0, 0}, "Campaign_DEFAULT-1_0"},
+                        Case{"on the third", {8, 8, 2}, "Campaign_DEFAULT-2_2"}}) {
     SCOPED_TRACE(c.name);
     game = GameData();
     for (int path = 0; path < 3; ++path) Win(path, c.won[path], 2);
     MapPlan plan = Visit();
-    EXPECT_EQ(plan.open.size(), c.open);
+    EXPECT_EQ(plan.open.size(), 3u);
     EXPECT_EQ(Next(plan), c.next);
     EXPECT_EQ(std::count_if(plan.missions.begin(), plan.missions.end(), [](auto& m) { return m.stars == 2; }),
               c.won[0] + c.won[1] + c.won[2]);
