@@ -15,6 +15,7 @@
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
+#include "windows/events/CombatWindowFrames.h"
 #include "windows/events/EventLives.h"
 #include "windows/events/EventPicture.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
@@ -25,11 +26,11 @@
 DESCRIBE(SinglePlayerEventWindow) {
   type.Base<QevWindow>();
   FIELDS(m_chainedModule, eventBackground, timeLeft, stageCard, stageTitle, power, infoCard, infoText, prizes,
-         m_rewards, combatButton, claimButton, infoButton);
+         combatButton, infoButton);
 }
 DESCRIBE(SinglePlayerEventWithLivesWindow) {
   type.Base<SinglePlayerEventWindow>();
-  FIELDS(m_livesModule);
+  FIELDS(m_livesModule, m_rewards, claimButton);
 }
 
 namespace {
@@ -80,7 +81,6 @@ void SinglePlayerEventWindow::OpenForCurrentEvent() {
 
 void SinglePlayerEventWindow::OnCreate() {
   QevWindow::OnCreate();
-  claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimReward(); });
   auto explain = [this](int stage) {
     if (!LiveEventRun::IsOver(shownEvent_)) Of<StageInfoWindow>().Open(stage);  // else this window is about to end
   };
@@ -130,12 +130,9 @@ void SinglePlayerEventWindow::Show(Mode mode) {
   bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
   int current = isDone ? event.m_chainedMatch->GetStagesCount() : LiveEventRun::NextStage();
   m_chainedModule->Initialize(*event.m_chainedMatch, current, LiveEventRun::Mine()->playerHqLevelWhenJoined);
-  if (auto* frame = object->GetInChildren<SeasonCombatWindowFrame>(true)) frame->Initialize(event);
+  ShowFrame(mode);
   ShowStage(mode);
-  ShowRewards();
   ShowCombatButton(mode);
-  claimButton->object->SetActive(mode == Mode::ClaimReward || mode == Mode::NeedToContinueAndClaimReward);
-  claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "DAILY_COLLECT" : "EVENT_STOP_AND_TAKE");
 }
 
 void SinglePlayerEventWindow::ShowStage(Mode mode) {
@@ -156,17 +153,23 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
                             : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
 }
 
-void SinglePlayerEventWindow::ShowRewards() {
+// How the fights are presented is up to their kind; where the player has lives, all look the same.
+void SinglePlayerEventWindow::ShowFrame(Mode mode) {
   const SerializableLiveEvent& event = *LiveEventManager::Current();
-  std::vector<int> paid;
-  for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
-    if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
-  m_rewards.Show(paid, [&](StagePrizes& prizes, int stage) {
-    prizes.Initialize(stage, event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
-  });
-  Object* shown = static_cast<Rows*>(m_rewards)->object;
-  if (auto* strip = shown->GetInParents<ScrollView>()) shown = strip->object;  // else it leaves a gap
-  shown->SetActive(!paid.empty());
+  const ChainedType kind = event.m_chainedMatch->chainedType;
+  const bool isSingle = kind == ChainedType::SURVIVAL || kind == ChainedType::HORDE;
+  if (auto* frame = object->GetInChildren<SeasonCombatWindowFrame>(true)) frame->Initialize(event);
+  if (auto* frame = object->GetInChildren<ChainedCombatWindowFrame>(true)) {
+    frame->object->SetActive(kind == ChainedType::CHAINED);
+    if (kind == ChainedType::CHAINED) frame->Initialize(mode);
+  }
+  auto* frame = object->GetInChildren<CombatmWindowFrame>(true);
+  if (!frame) return;
+  auto match = isSingle ? LiveEventRun::LookAhead(0) : nullptr;
+  frame->object->SetActive(match != nullptr);
+  if (!match) return;
+  m_chainedModule->object->SetActive(false);
+  frame->Initialize(0, match);
 }
 
 void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {
@@ -193,8 +196,23 @@ void SinglePlayerEventWindow::OnContinue() {
   if (LiveEventRun::RestoreLives()) Show(LiveEventRun::GetMode());
 }
 
+void SinglePlayerEventWithLivesWindow::OnCreate() {
+  SinglePlayerEventWindow::OnCreate();
+  claimButton->OnClickEvent.Add(this, [this](Object&) { OnClaimReward(); });
+}
+
+void SinglePlayerEventWithLivesWindow::ShowRewards() {
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  std::vector<int> paid;
+  for (int i = 0; i < event.m_chainedMatch->GetStagesCount(); ++i)
+    if (event.GetStage(i)->hasSpecialReward) paid.push_back(i);
+  m_rewards.Show(paid, [&](StagePrizes& prizes, int stage) {
+    prizes.Initialize(stage, event.GetStage(stage)->specialReward, LiveEventRun::IsEarned(stage));
+  });
+}
+
 // Whoever stops on the way is asked: the event is over for him then.
-void SinglePlayerEventWindow::OnClaimReward() {
+void SinglePlayerEventWithLivesWindow::OnClaimReward() {
   if (mode_ == Mode::ClaimReward || LiveEventManager::Current()->m_canBeReplayed) return CollectReward();
   auto& question = Of<YesNoWindow>();
   question.SetParentWindow(this);
@@ -222,4 +240,7 @@ void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
   infoCard->Parent()->SetActive(isNew || stageCard->IsActiveSelf());
   m_livesModule->object->SetActive(!isNew);
   m_livesModule->Show();
+  ShowRewards();
+  claimButton->object->SetActive(mode == Mode::ClaimReward || mode == Mode::NeedToContinueAndClaimReward);
+  claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "DAILY_COLLECT" : "EVENT_STOP_AND_TAKE");
 }

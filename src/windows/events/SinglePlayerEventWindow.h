@@ -22,19 +22,18 @@ class SinglePlayerEventWindow : public QevWindow {
   using Mode = LiveEventRun::Mode;
   void OnCreate() override;
   virtual void Show(Mode mode);
+  static void CollectReward();
+  Mode mode_ = Mode::None;
   Ref<Object> stageCard, infoCard;
 
  private:
   void End();
   void SetTimer();
   void ShowStage(Mode mode);
-  void ShowRewards();
+  void ShowFrame(Mode mode);
   void ShowCombatButton(Mode mode);
   void OnAttack();
   void OnContinue();
-  void OnClaimReward();
-  static void CollectReward();
-  Mode mode_ = Mode::None;
   bool comesAgain_ = false;  // with new fights, another day
   std::string shownEvent_;
 
@@ -42,19 +41,24 @@ class SinglePlayerEventWindow : public QevWindow {
   Ref<EventPicture> eventBackground;
   Ref<Chip> timeLeft;
   Ref<Text> stageTitle, power, infoText;
-  RowList<StagePrize> prizes;      // of the next stage
-  RowList<StagePrizes> m_rewards;  // of all
-  Ref<VeltrinButton> combatButton, claimButton, infoButton;
+  RowList<StagePrize> prizes;  // of the next stage
+  Ref<VeltrinButton> combatButton, infoButton;
 };
 
-// One in which the player may lose a few times.
+// One in which the player may lose a few times. He takes what he has won as soon as he has no life left, or is through
+// with it; without lives it waits for the event's end.
 class SinglePlayerEventWithLivesWindow : public SinglePlayerEventWindow {
  public:
   DESCRIBED_CLASS(SinglePlayerEventWithLivesWindow)
 
  protected:
+  void OnCreate() override;
   void Show(Mode mode) override;
 
  private:
+  void ShowRewards();
+  void OnClaimReward();
   Ref<EventLives> m_livesModule;
+  RowList<StagePrizes> m_rewards;
+  Ref<VeltrinButton> claimButton;
 };

@@ -1,9 +1,7 @@
 #pragma once
 #include "windows/common/QevWindow.h"
+#include "windows/events/CombatWindowFrames.h"
 #include "windows/events/EventPicture.h"
-#include "windows/map/CounterCombatWindowModule.h"
-#include "windows/rewards/GuaranteeRewardsModule.h"
-#include "windows/rewards/RewardsModuleWorldMapMission.h"
 
 // One stage of an event: against whom, with whom, and what it brings.
 class StageInfoWindow : public QevWindow {
@@ -16,7 +14,5 @@ class StageInfoWindow : public QevWindow {
   Ref<EventPicture> eventBackground;
   Ref<Image> shield;
   Ref<Text> mode, number, power, rewardsTitle;
-  Ref<RewardsModuleWorldMapMission> rewards;
-  Ref<GuaranteeRewardsModule> guaranteeRewards;
-  Ref<CounterCombatWindowModule> counters;
+  Ref<CombatmWindowFrame> combatFrame;
 };

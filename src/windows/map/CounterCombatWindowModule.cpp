@@ -14,11 +14,11 @@ DESCRIBE(CounterCombatWindowModule) {
   FIELDS(fighterCounterForAll, roundsText, roundsNumberGameObject, fighterCounters);
 }
 
-void ClassLimit::Show(FighterTypes type, int quantity, bool isLimited) {
+void ClassLimit::Show(FighterTypes type, int quantity, bool isCounted) {
   object->GetInChildren<GeneralTitleAndDescriptionTooltipButton>(true)->titleKey = EnumName(type);
   icon->icon = FighterClasses::GetClassSprite(type);
   icon->grey = quantity == 0 ? 1 : 0;
-  bool showsNumber = isLimited && quantity > 0;
+  bool showsNumber = isCounted && quantity > 0;
   mark->object->SetActive(!showsNumber);
   mark->icon = quantity == 0 ? "close" : "check";
   quantityText->object->SetActive(showsNumber);
@@ -54,8 +54,6 @@ void CounterCombatWindowModule::ConfigureCounters(const BaseMatch& match) {
   auto barred = std::stable_partition(classes.begin(), classes.end(), [&](auto type) { return limitOf(type) > 0; });
   std::reverse(classes.begin(), barred);
   const bool isAnyBarred = barred != classes.end();
-  fighterCounters.Show(classes, [&](ClassLimit& row, FighterTypes type) {
-    int usual = type == FighterTypes::HERO ? 1 : most;
-    row.Show(type, limitOf(type), isAnyBarred || limitOf(type) < usual);
-  });
+  fighterCounters.Show(classes,
+                       [&](ClassLimit& row, FighterTypes type) { row.Show(type, limitOf(type), isAnyBarred); });
 }

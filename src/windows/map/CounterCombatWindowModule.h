@@ -8,7 +8,7 @@ class Text;
 // Whether gladiators of a class may fight: as many as there is room for, only some, or none.
 class ClassLimit : public Component {
  public:
-  void Show(FighterTypes type, int quantity, bool isLimited);
+  void Show(FighterTypes type, int quantity, bool isCounted);
   DESCRIBED_CLASS(ClassLimit)
 
  private:

@@ -2,10 +2,12 @@
 #include "data/player/GameData.h"
 #include "data/player/PlayersOwn.h"
 #include "engine/ui/button.h"
+#include "engine/ui/check.h"
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventManager.h"
 #include "support/at_windows.h"
+#include "windows/events/CombatWindowFrames.h"
 #include "windows/events/SeasonCombatWindowFrame.h"
 #include "windows/events/SinglePlayerEventInfoWindow.h"
 #include "windows/events/SinglePlayerEventWindow.h"
@@ -111,6 +113,23 @@ TEST_F(EventAnnouncementTest, WhereNoFightHasAPrizeTheirRowLeavesNoGap) {
   Rect& below = *window.GetInChildren<SeasonCombatWindowFrame>(true)->Get<Rect>();
   float bottom = window.Find("eventBackground")->Get<Rect>()->OnCanvas().Bottom();
   EXPECT_NEAR(below.OnCanvas().y - bottom, below.Parent()->gap, 1);
+}
+
+TEST_F(EventAnnouncementTest, EachKindOfEventIsPresentedInItsOwnFrame) {
+  for (ChainedType kind : {ChainedType::CHAINED, ChainedType::SEASON, ChainedType::SURVIVAL}) {
+    Begin(EnumName(kind).c_str(), 2, kind);
+    SinglePlayerEventWindow::OpenForCurrentEvent();
+    Wait(0.5f);
+    Object& window = *QevWindow::Of<SinglePlayerEventWindow>().object;
+    auto has = [&](const Component* frame) { return frame && frame->object->IsActive(); };
+    EXPECT_EQ(has(window.GetInChildren<ChainedCombatWindowFrame>(true)), kind == ChainedType::CHAINED);
+    EXPECT_EQ(has(window.GetInChildren<SeasonCombatWindowFrame>(true)), kind == ChainedType::SEASON);
+    EXPECT_EQ(has(window.GetInChildren<CombatmWindowFrame>(true)), kind == ChainedType::SURVIVAL);
+    for (const std::string& fault : CheckLayout(*window.Parent()->Get<Canvas>()))
+      ADD_FAILURE() << EnumName(kind) << ": " << fault;
+    QevWindow::CloseAll();
+    Wait(0.5f);
+  }
 }
 
 TEST_F(EventAnnouncementTest, HoweverLongTheWayIsTheNextFightIsInSight) {

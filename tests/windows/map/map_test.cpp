@@ -146,7 +146,7 @@ TEST_F(MapTest, ABossSpeaksOnceAndLeavesWhenHeIsBeaten) {
   GoToMap();
   Pass(1);
   EXPECT_FALSE(MapManager::Instance->Boss());
-  EXPECT_FALSE(MapManager::Instance->FindMission("Campaign_DEFAULT-0_7")->Get<MapBossInfo>()->Model());
+  EXPECT_FALSE(MapManager::Instance->FindMission("Campaign_DEFAULT-0_7")->Get<MapBossInfo>());
 }
 
 TEST_F(MapTest, AWinIsShownBeforeTheRoadGoesOn) {
@@ -381,6 +381,7 @@ TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
   auto event = std::make_shared<SerializableLiveEvent>(*LiveEventManager::Current());
   event->id = "Again and again";
+  event->m_lifeAttempts = 3;
   LiveEventManager::Instance->ConfigureEvent(event);
   Pass(2);  // it falls from the sky
   RewardCollection gold;
@@ -393,16 +394,16 @@ TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
     LiveEventData& run = *Saved().liveEventData;
     run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
     run.eventReward = std::make_shared<SaveableRegistry>(won.Save());
-    if (!Opened<SinglePlayerEventWindow>()) Press("Again and again");
+    if (!Opened<SinglePlayerEventWithLivesWindow>()) Press("Again and again");
     Pass(1.1);
     Press("claimButton");
     ASSERT_TRUE(PassUntil([] { return Opened<WorldMapRewardsWindow>() != nullptr; }));
-    EXPECT_FALSE(Opened<SinglePlayerEventWindow>());
+    EXPECT_FALSE(Opened<SinglePlayerEventWithLivesWindow>());
     Pass(1.1);
     EXPECT_TRUE(LiveEventOnMap::Find()) << "it does not leave behind the prizes";
     QevWindow::Of<WorldMapRewardsWindow>().Close(true);
     Pass(0.5);
-    EXPECT_EQ(Opened<SinglePlayerEventWindow>() != nullptr, again);
+    EXPECT_EQ(Opened<SinglePlayerEventWithLivesWindow>() != nullptr, again);
     EXPECT_EQ(LiveEventOnMap::Find() != nullptr, again);
   }
 }
