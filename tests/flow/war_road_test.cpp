@@ -125,7 +125,7 @@ TEST_F(WarRoadTest, AWarIsToldToItsEndThoughTheNextHasBegun) {
   QevWindow::CloseAll();
   QevWindow::Of<ClanWarsInfoWindow>().Open();
   Pass(1);
-  EXPECT_TRUE(ScreenReader::Find("goldRewardText")) << "what the next one brings";
+  EXPECT_FALSE(ScreenReader::Find("goldRewardText")) << "nothing is won before the fights begin";
   QevWindow::CloseAll();
   QevWindow::Of<CwRewardsPopup>().Open();
   Pass(1);

@@ -10,6 +10,7 @@
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
   type.Base<Component>();
   FIELDS(myFlag, enemyFlag, myMarkFlag, enemyMarkFlag, myMark, enemyMark, myBar, enemyBar, sentence, myPoints);
+  FIELDS(myName, enemyName, myLaurel, enemyLaurel);
   FIELDS(enemyPoints, myDeadZone, enemyDeadZone, latestScore);
 }
 DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
@@ -51,6 +52,10 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
                              {&enemyFlag, wars.EnemyTeam()},
                              {&enemyMarkFlag, wars.EnemyTeam()}})
     (*flag)->RefreshContent(team->bannerBase64);
+  myName->text = wars.MyTeam()->teamName;
+  enemyName->text = wars.EnemyTeam()->teamName;
+  myLaurel->object->SetActive(point.Owner == CapturePointOwner::MYTEAM);
+  enemyLaurel->object->SetActive(point.Owner == CapturePointOwner::ENEMY);
   float mine = PlaceOf(leanOf(point.MyTeamOptions.deadZone)),
         theirs = PlaceOf(leanOf(-point.EnemyTeamOptions.deadZone));
   Hang(*myMark, mine, mine);
@@ -200,8 +205,8 @@ void ClanWarsCapturePointWindows::SetButtons() {
   std::string why = wars.WhyNotAttack(point), wait = timeUntil(point.GetNextAttack());
   Button& play = *playButton->Get<Button>();
   play.fill = why.empty() ? "saffron" : "stone";
-  play.icon = why == WarRefusals::TOO_SOON && !wait.empty() ? "clock" : "dual-swords";
-  play.label = play.icon == "clock" ? Words(wait) : Words::Key("CLAN_WARS_ATTACK");
+  play.icon = wait.empty() ? "dual-swords" : "clock";
+  play.label = wait.empty() ? Words::Key("CLAN_WARS_ATTACK") : Words(wait);
   int index = point.MyTeamOptions.combatIndex;
   const ClanWarDetails::WarOrder* own = wars.GetUserGivenOrder();
   bool isOwn = own && own->targetIndex == index;

@@ -29,7 +29,8 @@ class ClanWarsCapturePointScoreComponent : public Component {
   void Move(const ClanWarsCapturePoint& point, float to, float from, int latest);
   Ref<UIClanBanner> myFlag, enemyFlag, myMarkFlag, enemyMarkFlag;
   Ref<Rect> myMark, enemyMark, myBar, enemyBar;
-  Ref<Text> sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
+  Ref<Text> myName, enemyName, sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
+  Ref<Image> myLaurel, enemyLaurel;  // of whoever holds it
   float lean_ = 0, goal_ = 0;  // where it is, and where it moves to
   Ref<const ClanWarsCapturePoint> shown_;
 };

@@ -23,7 +23,8 @@ DESCRIBE(ClanWarsTutorialComponent) {
 }
 DESCRIBE(ClanWarsInfoWindow) {
   type.Base<QevWindow>();
-  FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, enemyName, enemyMembers, unknownText);
+  FIELDS(tutorial, myFlag, enemyFlag, myName, myMembers, myStanding, enemyName, enemyMembers, enemyStanding,
+         unknownText);
   FIELDS(enemyCard, unknownCard, middleTitle, middleValue, rewardsTitle, rewards, bronzeRewardText, silverRewardText,
          goldRewardText, viewLastWarInfoButton, viewOtherClanButton, mainButton, myLevel, enemyLevel, rankingButton);
 }
@@ -146,19 +147,17 @@ void ClanWarsInfoWindow::Refresh() {
   ShowEnemy(wars.EnemyTeam());
   ShowMiddle();
   ShowDeed();
+  ClanWarState state = wars.GetState();
+  bool hasWar = wars.IsAtWar() || state == ClanWarState::CalculateWarResults;
+  viewLastWarInfoButton->object->SetActive(!hasWar);
   viewLastWarInfoButton->SetInteractable(wars.HasPreviousClanWars());
-  bool waitsOnMap = wars.GetState() == ClanWarState::InPreview && ClanWarsMap::Instance;  // nothing leads on from there
-  mainButton->object->SetActive(!waitsOnMap);
-  viewOtherClanButton->object->SetActive(!waitsOnMap);
-  bool isFighting = wars.GetState() == ClanWarState::InWar, onlyWatches = wars.IsAtWar() && wars.IsSpectator();
-  rewards->SetActive(!onlyWatches);
-  rewardsTitle->text = Words::Key(onlyWatches  ? WarRefusals::SPECTATOR
-                                  : isFighting ? "CLAN_WARS_WON_SO_FAR"
-                                               : "CLAN_WARS_UP_TO");
+  viewOtherClanButton->object->SetActive(state != ClanWarState::InPreview || !ClanWarsMap::Instance);
+  rewards->SetActive(state != ClanWarState::InPreview);
+  rewardsTitle->text = Words::Key(hasWar ? "CLAN_WARS_WON_SO_FAR" : "CLAN_WARS_UP_TO");
   for (auto& [text, type] : {std::pair{&bronzeRewardText, ResourceTypes::TOKEN_MULTIPLAYER_WOOD},
                              {&silverRewardText, ResourceTypes::TOKEN_MULTIPLAYER_SILVER},
                              {&goldRewardText, ResourceTypes::TOKEN_MULTIPLAYER_GOLD}})
-    (*text)->text = (isFighting ? std::to_string(wars.GetWinningResources(type)) + "/" : "") +
+    (*text)->text = (hasWar ? std::to_string(wars.GetWinningResources(type)) + "/" : "") +
                     std::to_string(wars.GetMaxWinningResources(type));
 }
 
@@ -181,7 +180,14 @@ void ClanWarsInfoWindow::ShowMiddle() {
   std::string hours = Hours(ClanWarsRemoteProperties::Get().clanWarDurationInHours);
   middleTitle->text = Words::Key("CLAN_WARS_SIZE", {std::to_string(ClanWarPoint::All().size()), hours});
   middleValue->text = Words();
-  rankingButton->object->SetActive(wars.GetState() == ClanWarState::InWar);
+  bool isFighting = wars.GetState() == ClanWarState::InWar;
+  rankingButton->object->SetActive(isFighting);
+  for (auto [text, isMine] : {std::pair{&myStanding, true}, {&enemyStanding, false}}) {
+    int held = isMine ? wars.MyTeamCapturePoints : wars.EnemyTeamCapturePoints;
+    std::string ofAll = std::to_string(held) + "/" + std::to_string(ClanWarPoint::All().size());
+    (*text)->object->SetActive(isFighting);
+    (*text)->text = Words::Key("CLAN_WARS_HELD", {ofAll + " (" + Signed(wars.GetScoresPerSampleTime(isMine)) + ")"});
+  }
   switch (wars.GetState()) {
     case ClanWarState::InPreview:
       middleTitle->text = Words::Key("CLAN_WAR_TIME_START_TITLE");
@@ -219,9 +225,11 @@ void ClanWarsInfoWindow::ShowDeed() {
       {"search", "CLAN_WARS_FIND"}, {"close", "CANCEL"}, {"map", "CLAN_WARS_TO_MAP"}, {"map", "CLAN_WARS_TO_MAP"}};
   WarDeed deed = DeedNow();
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  bool isOpen = deed == WarDeed::Start    ? wars.WhyNotStart().empty()
-                : deed == WarDeed::Cancel ? wars.WhyNotCancel().empty()
-                                          : true;
+  ClanWarState state = wars.GetState();
+  bool waitsOnMap = state == ClanWarState::InPreview && ClanWarsMap::Instance;  // nothing leads on from there
+  mainButton->object->SetActive(!waitsOnMap && state != ClanWarState::CalculateWarResults);
+  bool rests = deed == WarDeed::Start && CurrentGame::ServerTime() < wars.NextWar();
+  mainButton->SetInteractable(wars.IsAtWar() || (Clan::IsOfficer() && !rests));
   Button& button = *mainButton->Get<Button>();
   // A tap on "Find an opponent" isn't meant for "Cancel", nor the other way round: a second one, or one that comes a
   // moment after another officer's.
@@ -229,7 +237,7 @@ void ClanWarsInfoWindow::ShowDeed() {
   if (wasCancel != (deed == WarDeed::Cancel)) mainButton->Rest(VeltrinButton::FIRST_LOOK);
   button.icon = LOOKS[int(deed)][0];
   button.label = Words::Key(LOOKS[int(deed)][1]);
-  button.fill = isOpen && deed != WarDeed::Cancel ? "saffron" : "stone";  // it tells why not
+  button.fill = deed == WarDeed::Cancel ? "stone" : "saffron";
 }
 
 void ClanWarsInfoWindow::OnMainButton(Object& pressed) {

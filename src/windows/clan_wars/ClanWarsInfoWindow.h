@@ -44,7 +44,7 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<ClanWarsTutorialComponent> tutorial;
   Ref<UIClanBanner> myFlag, enemyFlag;
   Ref<PearlRing> myLevel, enemyLevel;
-  Ref<Text> myName, myMembers, enemyName, enemyMembers, unknownText;
+  Ref<Text> myName, myMembers, myStanding, enemyName, enemyMembers, enemyStanding, unknownText;
   Ref<Object> enemyCard, unknownCard, rewards;
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;

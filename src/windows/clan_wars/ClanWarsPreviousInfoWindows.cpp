@@ -5,7 +5,6 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
-#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
@@ -25,7 +24,7 @@ DESCRIBE(ClanWarShare) {
 }
 DESCRIBE(ClanWarsPreviousInfoWindows) {
   type.Base<QevWindow>();
-  FIELDS(wars, share, noWars);
+  FIELDS(tutorial, wars, share, noWars);
 }
 
 namespace {
@@ -91,6 +90,7 @@ void ClanWarShare::Initialize(const ClanWarHistory& war) {
 void ClanWarsPreviousInfoWindows::Open() {
   if (!IsOpened()) openedFromClanWindow = dynamic_cast<ClanWindow*>(GetCurrentOpenedWindow());
   QevWindow::Open();
+  tutorial->Initialize(ClanWarState::Ended);
   Show({});
   noWars->text = Words::Key("LEAGUE_LOADING");
   AskForWars();

@@ -2,8 +2,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
-#include "rules/clan_wars/ClanWarsManager.h"
-#include "windows/common/QevWindow.h"
+#include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
 
 // A war that is over.
@@ -55,6 +54,7 @@ class ClanWarsPreviousInfoWindows : public QevWindow {
   void Show(const std::vector<ClanWarHistory>& all);
   void Choose(int index);
   std::vector<ClanWarHistory> all_;
+  Ref<ClanWarsTutorialComponent> tutorial;
   RowList<ClanWarsLastWarInfoSection> wars;
   Ref<ClanWarShare> share;
   Ref<Text> noWars;
