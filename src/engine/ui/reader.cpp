@@ -135,7 +135,7 @@ std::optional<Seen> ScreenReader::Find(std::string_view wanted) {
                : words.find(folded) != std::string::npos        ? 1
                                                                 : 0;
     if (rank == 0) continue;
-    rank = rank * 4 + (seen.covered ? 0 : 2) + (seen.reacts ? 1 : 0);
+    rank = rank * 8 + (seen.covered ? 0 : 4) + (seen.reacts ? 2 : 0) + (seen.enabled ? 1 : 0);
     if (rank <= bestRank) continue;
     bestRank = rank;
     best = std::move(seen);

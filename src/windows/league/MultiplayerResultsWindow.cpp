@@ -89,17 +89,20 @@ void MultiplayerResultInfo::ShowTeam(const std::vector<std::shared_ptr<FighterDa
 
 void MultiplayerResultInfo::RefreshClaimedStatus() {
   const MatchResultSummary& result = *resultSummary;
-  int reward = RewardOf(result);
   const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
-  bool canAvenge = events && events->CanBeAvenged(result);
+  bool isOwn = IsOwnAttack(result);
   std::string revenge = RevengeOf(result);
-  revengeButton->object->SetActive(canAvenge);
-  claimRewardsButton->object->SetActive(reward > 0 && !result.rewardClaimed);
-  claimRewardsButton->Get<Button>()->label = Signed(reward);
   replayButton->object->SetActive(!result.uploadId.empty());
-  bool isClaimed = reward > 0 && result.rewardClaimed && !canAvenge;
-  revengeText->object->SetActive(!revenge.empty() || isClaimed);
-  revengeText->text = revenge.empty() ? Words::Key("REWARD_CLAIMED") : Words::Key(revenge, {result.attacker.name});
+  revengeText->object->SetActive(!revenge.empty());
+  revengeText->text = Words::Key(revenge, {result.attacker.name});
+  revengeButton->object->SetActive(!isOwn && revenge.empty());
+  revengeButton->SetInteractable(events && events->CanBeAvenged(result));
+  int reward = RewardOf(result);
+  Button& claim = *claimRewardsButton->Get<Button>();
+  claim.object->SetActive(!isOwn);
+  claim.icon = result.rewardClaimed ? "check" : "hard-coin";
+  claim.label = result.rewardClaimed ? Words() : Words(Signed(reward));
+  claimRewardsButton->SetInteractable(reward > 0 && !result.rewardClaimed);
 }
 
 void MultiplayerResultInfo::OnRevenge() {
