@@ -7,8 +7,7 @@
 
 EventStanding EventStanding::Of(const MultiplayerEvent& event, DateTime now) {
   if (!event.IsReleased(now))
-    return {event.IsInPreview(now) ? Phase::Preview : Phase::Hidden, MultiplayerEvent::NOT_RELEASE_ERROR,
-            event.GetStartDate()};
+    return {event.IsInPreview(now) ? Phase::Preview : Phase::Hidden, "", event.GetStartDate()};
   std::string reason = event.CanBePlayed(now);
   if (event.HasEnded(now) > 0) return {Phase::Ended, reason, {}};
   auto record = CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName()) : nullptr;

@@ -83,10 +83,6 @@ void MultiplayerEventInfo::ShowStanding(const EventStanding& standing) {
   switch (standing.phase) {
     case Phase::ConfigureDefense:
       foot.ShowOnly(foot.placeDefenceButton);
-      // Whoever had one learns why it counts no more.
-      if (auto old = CurrentGame::Multiplayer().SearchMultiplayerEvent(multiplayerEvent->GetName());
-          old && !old->fightersConfig.empty())
-        foot.Explain("LEAGUE_DEFENCE_OUTDATED");
       foot.rewardForChangeTeamLabel->text = Signed(Defence::rewardForTheFirstOne);
       foot.placeDefenceButton->OnClickEvent.Add(
           this, [this](Object&) { MultiplayerEventsWindow::ConfigureCombat(*multiplayerEvent); });

@@ -5,6 +5,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerEventsController.h"
@@ -70,7 +71,9 @@ std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
   const MultiplayerEventsController* known = MultiplayerEventsController::Instance;
   if (!known) return {};
   std::vector<MultiplayerEvent*> all = known->GetAllLocalEvents();
-  for (auto& event : known->GetCachedEventsFromServer()) all.push_back(event.get());
+  const std::string lesson = FighterSurroundings::ActiveTutorialStage();
+  if (lesson != "MultiplayerCity1Tutorial" && lesson != "MultiplayerCity2Tutorial")  // they are about the league
+    for (auto& event : known->GetCachedEventsFromServer()) all.push_back(event.get());
   DateTime now = CurrentGame::ServerTime();
   std::erase_if(all, [&](const MultiplayerEvent* event) {
     return !event->isAvailable || event->HasExpired(now) || event->IsGeoRestricted() ||
