@@ -99,6 +99,8 @@ void ClanWindow::OpenFromStack() {
   if (windowState == State::NONE) MyClanState();  // it was covered before that page had come
 }
 void ClanWindow::Close(bool withAnimation) {
+  bool isRanking = showsRanking_ && windowState == State::FINDCLANSTATEASMEMBER;
+  if (isRanking && isFromOwnPage_ && !IsClosingAll() && QevOnlineManager::IsOnline()) return Turn(State::MYCLANSTATE);
   QevWindow::Close(withAnimation);
   opensSoon_.Stop();
   windowState = State::NONE;
@@ -120,6 +122,7 @@ void ClanWindow::OnTab(Tabs tab) {
 }
 
 void ClanWindow::FinClanState(bool asRanking) {
+  isFromOwnPage_ = windowState == State::MYCLANSTATE || (showsRanking_ && isFromOwnPage_);
   showsRanking_ = asRanking;
   Turn(Clan::HasClan() ? State::FINDCLANSTATEASMEMBER : State::FINDCLANSTATE);
 }

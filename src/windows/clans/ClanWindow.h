@@ -75,5 +75,6 @@ class ClanWindow : public QevWindow {
   double nextClanCheck = 0;  // by the time of the screen
   RoutineHandle opensSoon_;  // his own clan's page
   bool hadClan_ = false, showsRanking_ = false;
+  bool isFromOwnPage_ = false;  // the ranking, which leads back there
   ClanInfoData visited_;
 };

@@ -164,6 +164,11 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
 TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
   ASSERT_NO_FATAL_FAILURE(JoinAClan());
   auto& window = QevWindow::Of<ClanWindow>();
+  for (const char* button : {"goToRankingButton", "close"}) {
+    Press(button);
+    Pass(1);
+  }
+  EXPECT_EQ(window.State(), ClanWindow::WindowState::MYCLANSTATE) << "the ranking leads back";
   for (const char* answer : {"noButton", "yesButton"}) {
     Press("leaveButton");
     Pass(1);
