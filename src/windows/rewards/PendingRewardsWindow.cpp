@@ -1,10 +1,11 @@
 #include "windows/rewards/PendingRewardsWindow.h"
 
+#include "engine/ui/motion.h"
 #include "rules/analytics/EventTracker.h"
 
 DESCRIBE(PendingRewardsWindow) {
   type.Base<QevWindow>();
-  FIELDS(touchToOpenMsg, areaToClickAndOpenChest, chestLoaderHelper, chestRewardsWindowInstance);
+  FIELDS(touchToOpenMsg, allRewards, areaToClickAndOpenChest, chestLoaderHelper, chestRewardsWindowInstance);
 }
 DESCRIBE(PendingGiftRewardsWindow) {
   type.Base<PendingRewardsWindow>();
@@ -30,6 +31,8 @@ void PendingRewardsWindow::Open(Bundle rewards) {
   chest.openAutomatically = false;
   chest.OnChestOpened.Add(this, &PendingRewardsWindow::OnChestOpened);
   chestControllerInstance = chest;
+  chestLoaderHelper->ChestImage().alpha = 1;
+  allRewards->object->SetActive(false);
   touchToOpenMsg->object->SetActive(true);
   areaToClickAndOpenChest->object->SetActive(true);
   if (rewardsRegistry->sendAnalitycs && !std::exchange(rewardsRegistry->isViewed, true))
@@ -46,10 +49,14 @@ void PendingRewardsWindow::OpenFromStack() {
   if (!chestControllerInstance && areaToClickAndOpenChest->object->IsActiveSelf()) ShowAll();
 }
 
+// The chest stays until what burst out of it has fallen.
 void PendingRewardsWindow::ShowAll() {
   touchToOpenMsg->object->SetActive(false);
   areaToClickAndOpenChest->object->SetActive(false);
   chestRewardsWindowInstance->OpenAndShowAll(rewardsRegistry, GetType().name, 0, true);
+  Motion::Fade(chestLoaderHelper->ChestImage(), 0, 0.35f).Delay(1).OnComplete([this] {
+    allRewards->object->SetActive(true);
+  });
 }
 
 void PendingRewardsWindow::OnPanelClosed() {
@@ -57,6 +64,7 @@ void PendingRewardsWindow::OnPanelClosed() {
 }
 
 void PendingRewardsWindow::Close(bool withAnimation) {
+  Tweens::Kill(chestLoaderHelper->ChestImage());
   QevWindow::Close(withAnimation);
   chestRewardsWindowInstance->Close();
   chestLoaderHelper->Close();

@@ -23,7 +23,7 @@ class PendingRewardsWindow : public QevWindow {
   void ShowAll();
   void OnPanelClosed();
 
-  Ref<Rect> touchToOpenMsg;
+  Ref<Rect> touchToOpenMsg, allRewards;
   Ref<VeltrinButton> areaToClickAndOpenChest;
   Ref<RewardsWindowLoadAndRenderChestHelper> chestLoaderHelper;
   Ref<ChestRewardsWindow> chestRewardsWindowInstance;

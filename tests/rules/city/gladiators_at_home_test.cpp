@@ -128,6 +128,7 @@ TEST_F(GladiatorsAtHome, WhoRoseBesideAPupilTrainsWhenThatOneIsDone) {
   EarnLevel(riser);
   Rich();
   ASSERT_TRUE(house.DoAction(riser, ActionBuilding::PROMOTE_WINDOW)) << "a new level waits for nobody";
+  EXPECT_EQ(house.Get<FighterCityController>()->GetShown(), riser.Data);
   riser.GetCurrentTask()->ChangeStatus(Status::QUICK_COMPLETED, true);
   int gold = Held(R::GOLD);
   EXPECT_FALSE(house.DoAction(riser, ActionBuilding::TRAINING_BUILDING));

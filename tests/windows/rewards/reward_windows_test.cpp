@@ -58,7 +58,9 @@ TEST_F(RewardWindowsTest, WhatIsNotTakenNowWaitsAndIsGivenOnce) {
   window.Open(Bundle());
   Wait(1.5f);
   Tap({640, 300});
-  Wait(1);
+  Wait(3);
+  EXPECT_EQ(window.object->GetInChildren<RewardsWindowLoadAndRenderChestHelper>()->ChestImage().alpha, 0)
+      << "the chest makes room";
   Press("notNowBtn");
   EXPECT_FALSE(window.IsOpened());
   ASSERT_EQ(RewardsManager::CountPendingRewards(), 1);

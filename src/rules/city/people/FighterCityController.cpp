@@ -44,9 +44,8 @@ void FighterCityController::HandleOnNewLooks(const FighterData& fighter) {
 std::shared_ptr<FighterCityController::Task> FighterCityController::FindTask() const {
   std::shared_ptr<Task> found;
   if (TaskManager* tasks = TaskManager::Instance)
-    for (TaskTypes type : {TaskTypes::LEVELING_UP, TaskTypes::TRAINING})
-      for (auto& task : tasks->GetActiveTasksFromSource(Get<Building>(), type))
-        if (dynamic_cast<CityFighter*>(task->target.Get())) found = task;
+    for (auto& task : tasks->GetActiveTasksFromSource(Get<Building>()))
+      if (dynamic_cast<CityFighter*>(task->target.Get())) found = task;
   return found;
 }
 
