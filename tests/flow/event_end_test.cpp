@@ -45,6 +45,7 @@ TEST_F(EventEndTest, AFightIsPaidAlsoWhenTheNextEventBeginsBeforeItsEnd) {
   int waiting = RewardsManager::CountPendingRewards(true);
   SceneSignals::WantsHome.Raise();
   ASSERT_TRUE(ReachesCity());
+  SceneSignals::WantsMap.Raise();
   EXPECT_TRUE(IsOn("DailyFight"));
   ASSERT_EQ(RewardsManager::CountPendingRewards(true), waiting + 1);
   EXPECT_NE(CurrentGame::Belongings().pendingRewardsFromGifts.back()->msg, "") << "it says what it is for";

@@ -24,7 +24,9 @@ std::optional<LiveEventContentDownloader::LiveEventInfo> LiveEventContentDownloa
 
 void LiveEventContentDownloader::GetCampaignLiveEvent(Reply<EventPtr> answer) {
   if (auto info = GetLiveEventInfo()) return DownloadLiveEvent(*info, answer);
-  answer(nullptr);
+  const CampaignsManager* campaigns = CampaignsManager::Instance;
+  const bool isKnown = campaigns && campaigns->Collection && !campaigns->IsRequesting;
+  answer(isKnown ? std::make_shared<SerializableLiveEvent>() : nullptr);
 }
 
 // One after the other: the event says what it needs.

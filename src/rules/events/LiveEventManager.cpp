@@ -17,7 +17,6 @@
 #include "rules/events/single_player/SinglePlayerEventsManager.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/items/loot/GenericLootTable.h"
-#include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/DecidedMatches.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -79,14 +78,20 @@ void LiveEventManager::Initialize(Reply<bool> completion) {
     return completion(true);
   }
   Reply<EventPtr> take(this, [this, completion](EventPtr event) {
-    if (!IsFought())
-      ConfigureEvent(event ? std::move(event) : BeginOwnEvent());
-    else
-      lastAsked_ = {};  // it is asked for again where the player goes next
+    if (!IsFought()) Take(std::move(event));
     completion(true);
   });
   if (liveEventIdDev.empty() || !DeveloperMode::IsOn()) return downloader->GetCampaignLiveEvent(take);
   downloader->DownloadLiveEvent({liveEventIdDev, previewDateDev, startDateDev, endDateDev}, take);
+}
+
+// One that the calendar no longer has ends at once. The game's own goes on, and comes where the server has none.
+void LiveEventManager::Take(EventPtr event) {
+  SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
+  const bool isNone = event && event->id.empty();
+  const bool isOwn = own && currentEvent && own->SearchEvent(currentEvent->id, own->activeEvents, false);
+  if (isNone && !isOwn) currentEvent = event;
+  ConfigureEvent(event && !isNone ? std::move(event) : BeginOwnEvent());
 }
 
 // Whoever fights in an event does so to the end, and is paid, even if the next one begins meanwhile.
@@ -107,20 +112,18 @@ LiveEventManager::EventPtr LiveEventManager::BeginOwnEvent() const {
   return isBusy ? nullptr : today;
 }
 
-void LiveEventManager::Renew(bool again) {
-  if (!std::exchange(isAsking_, true)) StartRoutine(AskForCalendar(again));
+void LiveEventManager::Renew() {
+  if (!std::exchange(isAsking_, true)) StartRoutine(AskForCalendar());
 }
 
-Routine LiveEventManager::AskForCalendar(bool again) {
+Routine LiveEventManager::AskForCalendar() {
   constexpr float LONGEST = 10;
-  lastAsked_ = CurrentGame::ServerTime();
   if (CampaignsManager* campaigns = CampaignsManager::Instance; campaigns && campaigns->IsInitialized) {
     campaigns->RequestCampaigns(CampaignsManager::RunningMode::UserMode);
     co_await Until([] { return !CampaignsManager::Instance || !CampaignsManager::Instance->IsRequesting; }, LONGEST);
   }
   isAsking_ = false;
-  bool isOn = ThereIsALiveEvent() && !currentEvent->HasFinished();
-  if (again || !isOn || LiveEventContentDownloader::GetLiveEventInfo()) Initialize(nullptr);
+  Initialize(nullptr);
 }
 
 namespace {
@@ -130,10 +133,6 @@ void KeepWhatIsKnown(SerializableLiveEvent& event, const SerializableLiveEvent& 
   if (!event.m_liveMatches && event.m_liveMatchesId == before.m_liveMatchesId)
     event.m_liveMatches = before.m_liveMatches;
   if (!event.m_carnival && event.m_rouletteId == before.m_rouletteId) event.m_carnival = before.m_carnival;
-}
-
-bool IsWhole(const SerializableLiveEvent& event) {
-  return (event.m_liveMatches || event.m_liveMatchesId.empty()) && (event.m_carnival || event.m_rouletteId.empty());
 }
 }  // namespace
 
@@ -178,19 +177,12 @@ bool LiveEventManager::ConfigureMatches(SerializableLiveEvent& event) const {
   return fixed->m_isConfigure;
 }
 
-// Whoever stays in his city, or on the map, sees the next event come, too, and the server's in place of the game's own.
+// Of fights that change every day.
 void LiveEventManager::CheckDay() {
-  constexpr double BETWEEN_QUESTIONS = 60;
-  bool isThere = CityManager::Instance || MapManager::Instance;
-  if (!isThere || !CurrentGame::gameData || CurrentGame::isStartingUp) return;
-  SinglePlayerEventsManager* own = SinglePlayerEventsManager::Instance;
-  bool isOpen = !ThereIsALiveEvent() || currentEvent->HasFinished() || !IsWhole(*currentEvent) ||
-                (own && own->SearchEvent(currentEvent->id, own->activeEvents, false));
-  if (isOpen && std::abs((CurrentGame::ServerTime() - lastAsked_).TotalSeconds()) > BETWEEN_QUESTIONS) Renew(false);
-  if (!ThereIsAnActiveLiveEvent()) return;
+  if (!CityManager::Instance || !CurrentGame::gameData || !ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
   const LiveEventData* run = LiveEventRun::Mine();
-  if (!CityManager::Instance || !random || !run || !run->joined || !random->HasToConfigure(*currentEvent)) return;
+  if (!random || !run || !run->joined || !random->HasToConfigure(*currentEvent)) return;
   ConfigureMatches(*currentEvent);
   OnSeasonEventDailyCombatReset();
 }

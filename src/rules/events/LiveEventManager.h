@@ -14,7 +14,7 @@ class LiveEventManager : public Component {
   using Bundle = std::shared_ptr<RewardsRegistry>;
   using Recipe = ChestReward::ChestRewardInfo;
   static inline Ref<LiveEventManager> Instance;
-  EventPtr currentEvent;                     // none before the first
+  EventPtr currentEvent;                     // none before the first; empty when the server has none
   int heroTokensToHardCoinsConversion = 10;  // for each that no hero can use any more
   // Played instead of the calendar's, between these dates; in developers' builds alone.
   std::string liveEventIdDev;
@@ -25,9 +25,7 @@ class LiveEventManager : public Component {
   static Event<> OnSeasonEventDailyCombatReset;  // the day has changed while the player is in his city
 
   void Initialize(Reply<bool> completion);
-  // Asks the server for its calendar first. Nothing happens when that has nothing new while an event is on, unless the
-  // present one is wanted again.
-  void Renew(bool again = true);
+  void Renew();                         // asks the server for its calendar first
   void ConfigureEvent(EventPtr event);  // none: the present one again
 
   // What is on, for whoever asks; none and false without a manager.
@@ -53,12 +51,12 @@ class LiveEventManager : public Component {
 
  private:
   bool ConfigureMatches(SerializableLiveEvent& event) const;
+  void Take(EventPtr event);
   void AddRecord(GameData& game) const;  // of the player's run
   EventPtr BeginOwnEvent() const;        // of the game, when the server has none for this player
   bool IsFought() const;
   void CheckDay();
-  Routine AskForCalendar(bool again);
+  Routine AskForCalendar();
   bool isAsking_ = false;
   bool goesToFight_ = false;
-  DateTime lastAsked_;
 };

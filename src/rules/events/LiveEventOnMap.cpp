@@ -19,8 +19,11 @@ constexpr const char* MODEL = "parts/event";  // of those that name none
 constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
 PlayersOwn<bool> wantsCamera;
 
-// What is left of an event whose time is over: only its reward.
-bool IsOver() { return LiveEventRun::GetMode() == LiveEventRun::Mode::Finished; }
+// What is left of an event whose time is over, or that is gone: only its reward.
+bool IsOver() {
+  const LiveEventRun::Mode mode = LiveEventRun::GetMode();
+  return mode == LiveEventRun::Mode::Finished || mode == LiveEventRun::Mode::None;
+}
 std::optional<DateTime> GetNextTurn(const SerializableLiveEvent& event) {
   return IsOver() ? std::nullopt : std::optional(event.GetNextTurn());
 }
@@ -33,9 +36,9 @@ bool MayStand() {
     Log::Info("Discarting event: {0} because doesn't meet private requirements reason: {1}", event->id, reason);
     return false;
   }
-  if (!LiveEventRun::Mine() || IsOver()) return LiveEventRun::HasRewardToBeClaimed();
+  if (IsOver()) return LiveEventRun::HasRewardToBeClaimed();
   bool isDone = LiveEventRun::Mine()->isClaimed && !event->m_canBeReplayed;
-  return event->CanBePreviewed() && !isDone;
+  return !isDone;
 }
 
 // Its old place, while that is on an open road and free; else another one.
@@ -65,7 +68,7 @@ std::shared_ptr<RandomMatchSnapshot> MakeSign(const std::pair<std::string, std::
   auto match = std::make_shared<RandomMatchSnapshot>();
   match->id = event.id;
   match->type = MatchTypes::SINGLE_PLAYER_EVENT;
-  match->missionNameKey = event.m_titleKey;
+  match->missionNameKey = event.id.empty() ? "EVENT_FIGHT_WON" : event.m_titleKey;
   match->pathTransformId = place.first;
   match->cityTransformId = place.second;
   match->endDate = GetNextTurn(event);

@@ -22,6 +22,7 @@
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/RewardsManager.h"
+#include "rules/shop/CampaignsManager.h"
 
 namespace {
 using Mode = LiveEventRun::Mode;
@@ -326,6 +327,18 @@ TEST_F(LiveEventTest, AnEventWhoseFightsGotLostOnTheWayGoesOn) {
   again->SetDates(begin, begin, begin.AddDays(3));
   LiveEventManager::Instance->ConfigureEvent(again);
   EXPECT_EQ(LiveEventRun::GetMode(), Mode::None) << "it has none any more";
+}
+
+TEST_F(LiveEventTest, AnEventThatTheServerTakesBackEndsAtOnceButForWhatWasWon) {
+  Begin("LongRoad");
+  Fight(true);
+  world.Create("Content").Add<LiveEventContentDownloader>();
+  LiveEventManager::Instance->Initialize(nullptr);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::InProgress) << "the server may just be silent";
+  world.Create("Campaigns").Add<CampaignsManager>().Collection.emplace();
+  LiveEventManager::Instance->Initialize(nullptr);
+  EXPECT_EQ(LiveEventRun::GetMode(), Mode::None);
+  EXPECT_TRUE(LiveEventRun::HasRewardToBeClaimed());
 }
 
 TEST_F(LiveEventTest, WhileTheServerIsSilentTheGamePutsUpAFightADay) {
