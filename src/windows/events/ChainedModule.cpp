@@ -1,16 +1,17 @@
 #include "windows/events/ChainedModule.h"
 
 #include "engine/ui/display.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/matches/definitions/SerializableChainedMatch.h"
 
 DESCRIBE(ChainedModuleScrollStage) {
   type.Base<Component>();
-  FIELDS(checkImage, next, later, rest, restricted, guaranteeReward, rounds, nextNumber, number);
+  FIELDS(checkImage, next, later, rest, restricted, guaranteeReward, shield, rounds, nextNumber, number);
 }
 DESCRIBE(ChainedModule) {
   type.Base<Component>();
-  FIELDS(stages, way, scroll);
+  FIELDS(stages, way, startBar, finalBar, scroll);
 }
 
 void ChainedModuleScrollStage::OnCreate() {
@@ -19,7 +20,8 @@ void ChainedModuleScrollStage::OnCreate() {
   });
 }
 
-void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain, int stage, int current, int hqLevel) {
+void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain, int stage, int current, int round,
+                                          int hqLevel) {
   const SerializableChainedMatch::Stage& shown = chain.stages[size_t(stage)];
   bool isWon = stage < current,
        inRounds = shown.matchMode != MatchMode::RANDOM && shown.matchMode != MatchMode::DEFAULT;
@@ -31,14 +33,14 @@ void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain,
   guaranteeReward->SetActive(shown.hasSpecialReward);
   rest->SetActive(!isWon && shown.isCheckpoint && chain.HasStagesWithoutRest());
   restricted->SetActive(!classes.empty() && classes.front().fighterType != FighterTypes::ALL);
-  rounds->object->SetActive(inRounds);
-  if (inRounds) rounds->icon = BaseMatch::GetMatchModeLogo(shown.matchMode);
-  int count = shown.GetRoundsCount(true, hqLevel);
-  rounds->text = count > 0 ? std::to_string(count) : "";
+  shield->object->SetActive(inRounds);
+  if (inRounds) shield->icon = BaseMatch::GetMatchModeLogo(shown.matchMode);
+  rounds.Resize(inRounds ? shown.GetRoundsCount(true, hqLevel) : 0);
+  for (int i = 0; i < rounds.Count(); ++i) rounds[i].value = isWon || (stage == current && i < round);
   nextNumber->text = number->text = std::to_string(stage + 1);
 }
 
-void ChainedModule::Initialize(const SerializableChainedMatch& chain, int currentStage, int hqLevel) {
+void ChainedModule::Initialize(const SerializableChainedMatch& chain, int currentStage, int currentRound, int hqLevel) {
   std::vector<int> shown;
   int won = 0;
   for (int i = 0; i < chain.GetStagesCount(); ++i) {
@@ -46,11 +48,14 @@ void ChainedModule::Initialize(const SerializableChainedMatch& chain, int curren
     shown.push_back(i);
     won += i < currentStage;
   }
-  stages.Show(shown,
-              [&](ChainedModuleScrollStage& row, int stage) { row.Initialize(chain, stage, currentStage, hqLevel); });
-  // Those that change every day are no way.
-  object->SetActive(!shown.empty() && chain.chainedType != ChainedType::SEASON);
+  stages.Show(shown, [&](ChainedModuleScrollStage& row, int stage) {
+    row.Initialize(chain, stage, currentStage, currentRound, hqLevel);
+  });
+  object->SetActive(!shown.empty());
   if (shown.empty()) return;
+  constexpr float AHEAD = 0.4f;
+  startBar->alpha = currentStage > 0 ? 1 : AHEAD;
+  finalBar->alpha = currentStage >= chain.GetStagesCount() ? 1 : AHEAD;
   way->value = std::min(1.0f, float(won) / float(std::max<size_t>(1, shown.size() - 1)));
   scroll->SetOffset(0);
   scroll->clips = scroll->Longest() > 0;  // else the glow of the first one may jut out

@@ -129,7 +129,7 @@ void SinglePlayerEventWindow::Show(Mode mode) {
   const SerializableLiveEvent& event = *LiveEventManager::Current();
   bool isDone = mode == Mode::ClaimReward || mode == Mode::Completed;
   int current = isDone ? event.m_chainedMatch->GetStagesCount() : LiveEventRun::NextStage();
-  m_chainedModule->Initialize(*event.m_chainedMatch, current, LiveEventRun::Mine()->playerHqLevelWhenJoined);
+  m_chainedModule->Initialize(*event.m_chainedMatch, current, 0, LiveEventRun::Mine()->playerHqLevelWhenJoined);
   ShowFrame(mode);
   ShowStage(mode);
   ShowCombatButton(mode);
@@ -165,11 +165,10 @@ void SinglePlayerEventWindow::ShowFrame(Mode mode) {
   }
   auto* frame = object->GetInChildren<CombatmWindowFrame>(true);
   if (!frame) return;
+  if (kind != ChainedType::CHAINED) m_chainedModule->object->SetActive(false);
   auto match = isSingle ? LiveEventRun::LookAhead(0) : nullptr;
   frame->object->SetActive(match != nullptr);
-  if (!match) return;
-  m_chainedModule->object->SetActive(false);
-  frame->Initialize(0, match);
+  if (match) frame->Initialize(0, match);
 }
 
 void SinglePlayerEventWindow::ShowCombatButton(Mode mode) {

@@ -37,7 +37,9 @@ void CombatModeInfo::Initialize(const MatchSnapshot& match, int roundIndex, bool
   const auto event = LiveEventManager::Current();
   bool isChain = run && event->m_chainedMatch->chainedType == ChainedType::CHAINED;
   chainedMatchProgress->object->SetActive(isChain);
-  if (isChain) chainedMatchProgress->Initialize(*event->m_chainedMatch, match.stageIndex, run->playerHqLevelWhenJoined);
+  if (isChain)
+    chainedMatchProgress->Initialize(*event->m_chainedMatch, match.stageIndex,
+                                     match.mode == MatchMode::ROUNDS ? roundIndex : 0, run->playerHqLevelWhenJoined);
   if (withAnimation) InAnimation();
 }
 
