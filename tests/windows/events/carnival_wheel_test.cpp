@@ -86,6 +86,18 @@ TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   EXPECT_TRUE(Game().IsTurning());
 }
 
+TEST_F(CarnivalWheelTest, WhoLeavesAfterATryThatHeBoughtHasEndedTheGame) {
+  Press("Play");
+  Wait(2);
+  CurrentGame::gameData->spinGame->roundRetries = 1;
+  QevWindow::Of<SeasonEventSpinWindow>().Open();
+  Wait(1);
+  Press("Take the bag");
+  EXPECT_TRUE(CurrentGame::gameData->spinGame) << "there is nothing in it";
+  Press("closeButton");
+  EXPECT_FALSE(CurrentGame::gameData->spinGame);
+}
+
 TEST_F(CarnivalWheelTest, WhoeverMetTheSkullHasRoomForAllHisButtons) {
   Press("Play");
   Wait(2);

@@ -2,8 +2,11 @@
 
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
+#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/token.h"
+#include "engine/world/tween.h"
+#include "rules/events/LiveEventManager.h"
 #include "rules/events/carnival/Carnival.h"
 #include "windows/common/displays/Lights.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -23,18 +26,29 @@ DESCRIBE(SpinRewardsComponent) {
 }
 DESCRIBE(SeasonEventSpinWindow) {
   type.Base<QevWindow>();
-  FIELDS(spinMinigameFsm, spinCharacterController, roundsContent, rewardsContent, roundText, adviceText, skullText,
-         timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton,
+  FIELDS(spinMinigameFsm, spinCharacterController, roundsContent, rewardsContent, roundText, dialog, adviceText,
+         skullText, timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton,
          finishButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
 }
 
 void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
+  roundIndex = index;
   bool isNow = index == currentRound, isPassed = index < currentRound;
   checkImage->SetActive(isPassed);
   indicator->SetActive(isNow);
   place->SetActive(!isNow && !isPassed);
   specialMark->SetActive(isSpecial && !isPassed);
   roundNumber->text = nextNumber->text = std::to_string(index + 1);
+}
+
+// The round that begins, and the one that was won for it.
+void SpinRoundComponent::Greet(int newRound) {
+  constexpr float SWELLS = 1, SINKS = 0.5f;  // seconds
+  Object* part = roundIndex == newRound ? indicator : roundIndex + 1 == newRound ? checkImage : nullptr;
+  if (!part) return;
+  Timeline(*this)
+      .Append(Tweens::Scale(*part, vec3(roundIndex == newRound ? 1.3f : 1.2f), SWELLS))
+      .Append(Tweens::Scale(*part, vec3(1), SINKS));
 }
 
 void SpinRewardsComponent::ConfigureRewardComponent(const RewardLine* reward) {
@@ -51,13 +65,21 @@ void SeasonEventSpinWindow::OnCreate() {
   game.OnRewardCollected.Add(this, &SeasonEventSpinWindow::AddRewardToList);
   game.OnDeadCollected.Add(this, [this] { Refresh(); });
   game.OnSpinStartRunning.Add(this, [this] { Refresh(); });
-  game.OnNewRoundGenerated.Add(this, [this](int) { Refresh(); });
+  game.OnNewRoundGenerated.Add(this, [this](int round) {
+    Refresh();
+    for (int i = 0; i < roundsContent.Count() && round > 0; ++i) roundsContent[i].Greet(round);
+  });
   game.OnMiniGameFinished.Add(this, &SeasonEventSpinWindow::OnMiniGameFinished);
   game.OnInactiveTimeReached.Add(this, [this] { tutorialHand->SetActive(true); });
   spinButton->OnClickEvent.Add(this,
                                [this](Object&) { spinMinigameFsm->StartRunning(spinMinigameFsm->buttonVelocity); });
-  collectButton->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+  collectButton->OnClickEvent.Add(this, [this](Object&) {
+    if (Game().GetBag()->HasRewards()) Close(true);
+  });
   finishButton->OnClickEvent.Add(this, &SeasonEventSpinWindow::ResetMinigame);
+  Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
+    if (event.what == InputEvent::Press) Speak(false);
+  });
 }
 
 void SeasonEventSpinWindow::Open() {
@@ -98,7 +120,13 @@ void SeasonEventSpinWindow::Refresh() {
   if (phase != Phase::BUSY) ShowBag();
   ShowAdvice(phase);
   ShowActions(phase);
-  if (Carnival carnival = Carnival::Get()) tickets->Show(carnival.record->m_carnivalSpinCost.type);
+  if (!Carnival::Get()) return;
+  auto typeOf = [](CarnivalResources which) {
+    return LiveEventManager::Current()->GetResourceTypeForCarnivalResource(which);
+  };
+  tickets->Show(typeOf(CarnivalResources::Ticket));
+  object->GetInChildren<ResourcePurse>()->types = {typeOf(CarnivalResources::NormalKey),
+                                                   typeOf(CarnivalResources::SpecialKey)};
 }
 
 // Up to the next special one; those after it come once it is passed.
@@ -135,9 +163,17 @@ void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
     adviceText->text = Words::Key(Game().GetBag()->HasRewards() ? "SPIN_TUTORIAL_TRY_AGAIN" : "CARNIVAL_SKULL_AT_ONCE");
   if (phase == Phase::ALL_WON) adviceText->text = Words::Key("SPIN_END_COLLECT_PRIZES");
   adviceText->tone = phase == Phase::DEAD ? Tone::Loss : Tone::Plain;
+  Speak(phase != Phase::BUSY);
   skullRisk->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   if (phase == Phase::WAITING)
     skullText->text = Words::Key("CARNIVAL_SKULL_CHANCE", {std::to_string(std::lround(Game().GetDeadChance() * 100))});
+}
+
+void SeasonEventSpinWindow::Speak(bool on) {
+  constexpr float autoCloseTime = 10;  // seconds
+  dialog->alpha = on ? 1 : 0;
+  closing_.Stop();
+  if (on) closing_ = After(autoCloseTime, [this] { Speak(false); });
 }
 
 void SeasonEventSpinWindow::ShowActions(Phase phase) {
@@ -146,7 +182,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   spinButton->SetInteractable(isFree);
-  collectButton->SetInteractable(isFree && phase != Phase::DEAD && hasBag);
+  collectButton->SetInteractable(isFree && phase != Phase::DEAD && (hasBag || Game().IsRetried()));
   // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
   if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(VeltrinButton::FIRST_LOOK);
   // And the wheel is turned where the bag was saved, which would be at stake again at once.
@@ -238,8 +274,8 @@ void SeasonEventSpinWindow::ResetMinigame(Object&) {
 
 void SeasonEventSpinWindow::Close(bool withAnimation) {
   timer_.Stop();
-  bool takesBag = IsOpened() && !IsClosingAll() && !Game().IsDead() && Game().GetBag()->HasRewards();
-  auto bag = takesBag ? spinMinigameFsm->EndMinigame() : nullptr;
+  const bool mayEnd = Game().GetBag()->HasRewards() || Game().IsRetried();
+  auto bag = IsOpened() && !IsClosingAll() && !Game().IsDead() && mayEnd ? spinMinigameFsm->EndMinigame() : nullptr;
   QevWindow::Close(withAnimation);
   if (bag) Of<MerchantRewardsWindow>().Open(bag, bag->chestPath);
 }

@@ -16,11 +16,13 @@ class SparkBurst;
 class SpinRoundComponent : public Component {
  public:
   void ConfigureComponent(int index, int currentRound, bool isSpecial);
+  void Greet(int newRound);
   DESCRIBED_CLASS(SpinRoundComponent)
 
  private:
   Ref<Text> roundNumber, nextNumber;
   Ref<Object> checkImage, indicator, place, specialMark;
+  int roundIndex = 0;
 };
 
 // A place in the bag, for a prize.
@@ -53,6 +55,7 @@ class SeasonEventSpinWindow : public QevWindow {
   void ShowRounds();
   void ShowBag();
   void ShowAdvice(Phase phase);
+  void Speak(bool on);  // until the next press, or for a while
   void ShowActions(Phase phase);
   void ShowTime();
   void StartSpinTry();
@@ -66,6 +69,7 @@ class SeasonEventSpinWindow : public QevWindow {
   Ref<SpinCharacterController> spinCharacterController;
   RowList<SpinRoundComponent> roundsContent;
   RowList<SpinRewardsComponent> rewardsContent;
+  Ref<Rect> dialog;
   Ref<Text> roundText, adviceText, skullText, timeText;
   Ref<Object> skullRisk, tutorialHand;
   Ref<MerchantResourcesBarUpdate> tickets;
@@ -77,5 +81,5 @@ class SeasonEventSpinWindow : public QevWindow {
   AssetRef<SoundClip> rewardAnimationClip, confettiSound;
   bool flies_ = false;  // a prize is on its way into the bag
   DateTime end_;        // of the carnival that is shown
-  RoutineHandle timer_;
+  RoutineHandle timer_, closing_;
 };
