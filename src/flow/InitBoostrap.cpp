@@ -13,6 +13,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/account/SyncWindow.h"
 
 Event<float> InitBoostrap::OnInitializationProgressChange;
 Event<> InitBoostrap::OnOnlineInitialized;
@@ -95,6 +96,7 @@ void InitBoostrap::EnterStep() {
 
 void InitBoostrap::Finish() {
   ++InitCount;
+  SyncWindow::CloseAnywhere();
   OnOnlineInitialized.Raise();
   IsInitializationDone = true;
   SaveConflicts::isUntouched = false;

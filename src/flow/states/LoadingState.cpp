@@ -7,7 +7,7 @@
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "rules/rewards/RandomReward.h"
-#include "windows/common/QevWindow.h"
+#include "windows/common/account/SyncWindow.h"
 
 LoadingState::LoadingState() {
   isLoadingState = true;
@@ -16,6 +16,7 @@ LoadingState::LoadingState() {
 
 void LoadingState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
+  SyncWindow::CloseAnywhere();
   RandomReward::ClearCache();
   BlockInputHelperForWindows::ResetInputBlock();
   if (auto* tasks = Veltrin::TaskManaging::TaskManager::Instance.Get()) tasks->ClearSubscriptions();

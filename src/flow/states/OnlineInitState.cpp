@@ -47,7 +47,6 @@ void OnlineInitState::Enter(const FSMParameters& given) {
 void OnlineInitState::Exit(FSMState* nextState) {
   CommonInitializationState::Exit(nextState);
   SaveConflicts::CloseConflictWindows();
-  SyncWindow::CloseAnywhere();
 }
 
 // The splash shows its own progress, and nobody is covered while he fights.
