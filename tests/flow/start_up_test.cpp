@@ -1,5 +1,6 @@
 #include "core/InternetConnectionChecker.h"
 #include "core/quality/FPSQualityAutoSetting.h"
+#include "core/scenes/QevSceneLoader.h"
 #include "core/texts/LocalizationDelta.h"
 #include "core/texts/LocalizationManager.h"
 #include "data/player/GameData.h"
@@ -566,6 +567,7 @@ TEST_F(StartUpTest, EachOptionOfTheGraphicsChangesWhatIsDrawn) {
   device.shadowQuality = device.resolutionMultiplier = 2;
   auto draw = [&] {
     QualitySettingsConfigurator::Instance().ApplySavedConfig();
+    QevSceneLoader::OnSceneLoaded().Raise();  // some of it waits for the next scene
     game->TakePicture(path);
     return Files::Read(path).value_or("");
   };

@@ -90,7 +90,7 @@ void QualitySettingsConfigurator::SetQuality(QualitySelector quality, float mult
   masterTextureLimit = p.textureLimit.value_or(masterTextureLimit);
   isChosen_ = true;
   SaveGraphicSettings();
-  ApplyToScene();
+  Apply();
   OnQualityChange.Raise(*this);
 }
 
@@ -127,10 +127,20 @@ void QualitySettingsConfigurator::ApplySavedConfig() {
   resolutionMultiplier = ClampResolutionMultiplier();
   fittedWidth_ = int(Ui::Get().Screen().pixels.x);
   isChosen_ = true;
-  ApplyToScene();
+  Apply();
   OnQualityChange.Raise(*this);
 }
 
+void QualitySettingsConfigurator::Apply() {
+  Renderer* renderer = Renderer::Get();
+  if (!renderer) return;
+  renderer->quality.resolution = resolutionMultiplier;
+  renderer->quality.outlines = rim;
+  renderer->quality.coarsePaint = masterTextureLimit;
+  renderer->quality.shadowTexels = 256 << std::max(qualityLevel, 2);  // 1024, 2048, 4096
+}
+
+// What a scene has begun with stays until the next one.
 void QualitySettingsConfigurator::ApplyToScene() {
   Renderer* renderer = Renderer::Get();
   if (!renderer || !isChosen_) return;
@@ -139,13 +149,9 @@ void QualitySettingsConfigurator::ApplyToScene() {
   // What smooths everything and what smooths wide views add up.
   renderer->quality.samples = SMOOTH * (int(UseFXAA) + int(isLandscape && UseMSAA));
   renderer->quality.smoothPictures = UseRTAntialiasing;
-  renderer->quality.resolution = resolutionMultiplier;
-  renderer->quality.outlines = rim;
   renderer->quality.softLight = UseHDR;
   renderer->quality.mirrors = !UseUnlitForScenario;
   renderer->quality.corners = UseBeautify;
-  renderer->quality.coarsePaint = masterTextureLimit;
-  renderer->quality.shadowTexels = 256 << std::max(qualityLevel, 2);  // 1024, 2048, 4096
 }
 
 float QualitySettingsConfigurator::ClampResolutionMultiplier() const {

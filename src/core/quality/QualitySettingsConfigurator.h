@@ -47,6 +47,7 @@ class QualitySettingsConfigurator : public Component {
   void OnLateFrame() override;
 
  private:
+  void Apply();
   void ApplyToScene();
   bool initialized_ = false;
   bool isChosen_ = false;  // until then the renderer draws as it likes

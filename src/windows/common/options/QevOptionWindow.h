@@ -6,8 +6,8 @@ class Image;
 class Text;
 class Toggle;
 
-// The player's settings. Sound and language change at once, the way scenes are drawn when the window closes; all of it
-// stays for the next run.
+// The player's settings. Sound and language change at once, the way scenes are drawn when the window closes or with the
+// next scene; all of it stays for the next run.
 class QevOptionWindow : public QevWindow {
  public:
   static constexpr int CITY_NAME_MAX_LENGTH = 30;
