@@ -22,7 +22,7 @@ void AndroidBackKey::OnBackKeyPush() {
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
   if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
   if (QevWindow* window = QevWindow::GetUppermost())
-    window->PressCross();
+    window->TryToClose();
   else if (game->fsm->GetCurrentState() == &game->cityState)
     AskToLeave();
   else if (game->fsm->GetCurrentState() == &game->mapState)

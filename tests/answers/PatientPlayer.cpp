@@ -105,7 +105,7 @@ void PatientPlayer::Close() {
     else if (QevWindow::GetOpenedWindows() > 0)
       QevWindow::CloseAll();
     else
-      QevWindow::GetUppermost()->PressCross();  // a question whose window has gone
+      QevWindow::GetUppermost()->TryToClose();  // a question whose window has gone
     Pass(0.6);
   }
 }

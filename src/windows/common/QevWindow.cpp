@@ -77,10 +77,10 @@ void QevWindow::OnCreate() {
   MakeBackground();
 }
 
-bool QevWindow::PressCross() {
+bool QevWindow::TryToClose() {
   Pressable* cross = closeButton ? closeButton->Button() : object->GetInChildren<CloseButton>();
   if (!cross || !cross->IsInteractable()) return false;
-  cross->Press();
+  Close(false);
   return true;
 }
 

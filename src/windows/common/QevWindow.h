@@ -49,8 +49,7 @@ class QevWindow : public Component {
   // Closes with it, and is never stacked.
   void SetParentWindow(QevWindow* window) { parentWindow = window; }
   void Hide();  // stays on the stack
-  // As the player would close it; false when nothing lets him.
-  bool PressCross();
+  bool TryToClose();  // false when the player has no cross for it, or may not press it
   virtual void HandleBackgroundClicked(Object& source);
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isSeen_ || IsOnStack(); }  // until it is closed, also while another window covers it
