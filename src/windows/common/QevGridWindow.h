@@ -1,12 +1,14 @@
 #pragma once
 #include "windows/common/QevTabWindow.h"
 
-// A window whose tabs are categories of a grid, which its class fills. It is filled before it opens.
+// A window whose tabs are categories of a grid, which its class fills. It is filled before it opens, and begins with the
+// first one also when it comes back from below another window.
 class QevGridWindow : public QevTabWindow {
  public:
   DESCRIBED_CLASS(QevGridWindow)
   using QevTabWindow::Open;
   void Open(int category) override;
+  void OpenFromStack() override { Open(); }
   void Close(bool withAnimation) override;
   void ReloadGrid();
 

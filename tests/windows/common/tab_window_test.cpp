@@ -46,7 +46,7 @@ TEST(TabWindowTest, AGridFollowsItsTabsAndIsEmptyWhenClosed) {
   EXPECT_FALSE(window.IsSeen());
   other.Close(true);
   EXPECT_TRUE(window.IsSeen());
-  EXPECT_TRUE(window.GetButton(1)->chosen) << "where the player left it";
+  EXPECT_TRUE(window.GetButton(0)->chosen) << "it begins anew";
   window.Close(true);
   EXPECT_EQ(items(), 0u);
   window.Open();

@@ -4,7 +4,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "support/grown_game.h"
-#include "windows/city/QevBuildingsWindow.h"
 #include "windows/common/options/QevOptionWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 #include "windows/rivals/QevRankingWindow.h"
@@ -110,29 +109,26 @@ TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
   }
 }
 
-TEST_F(WindowsInGameTest, AListStandsWhereItWasWhenAnotherWindowHasLainOverIt) {
+TEST_F(WindowsInGameTest, RanksStandWhereTheyWereWhenAnotherWindowHasLainOverThem) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   auto& above = QevWindow::Of<QevOptionWindow>();
-  auto& buildings = QevWindow::Of<QevBuildingsWindow>();
-  for (QevWindow* window : {static_cast<QevWindow*>(&buildings), &QevWindow::Of(QevRankingWindow::StaticType())}) {
-    window == &buildings ? buildings.Open(3) : window->Open();
-    auto* list = window->object->GetInChildren<ScrollView>(true);
-    ASSERT_TRUE(PassUntil([&] { return list->object->IsActive() && list->Longest() > 100; }));
-    Pass(0.5);
-    list->SetOffset(100);
-    Pass(0.5);
-    above.Open();
-    Pass(0.5);
-    above.Close(true);
-    Pass(0.5);
-    EXPECT_TRUE(window->IsSeen());
-    EXPECT_NEAR(list->Offset(), 100, 1) << window->GetType().name;
-    window->Close(true);
-    window->Open();
-    Pass(0.5);
-    EXPECT_NEAR(list->Offset(), 0, 1) << window->GetType().name;
-    QevWindow::CloseAll();
-  }
+  auto& ranks = QevWindow::Of<QevRankingWindow>();
+  ranks.Open();
+  auto* list = ranks.object->GetInChildren<ScrollView>(true);
+  ASSERT_TRUE(PassUntil([&] { return list->object->IsActive() && list->Longest() > 100; }));
+  Pass(0.5);
+  list->SetOffset(100);
+  Pass(0.5);
+  above.Open();
+  Pass(0.5);
+  above.Close(true);
+  Pass(0.5);
+  EXPECT_TRUE(ranks.IsSeen());
+  EXPECT_NEAR(list->Offset(), 100, 1);
+  ranks.Close(true);
+  ranks.Open();
+  Pass(0.5);
+  EXPECT_NEAR(list->Offset(), 0, 1);
 }
 }  // namespace
