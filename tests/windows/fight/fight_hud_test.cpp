@@ -486,20 +486,6 @@ TEST_F(FightHudTest, LabelsTellBlowsApart) {
   }
 }
 
-TEST_F(FightHudTest, BlowsInARowStandUnderTheWordsOfTheFirst) {
-  Start();
-  auto& teller = *world.Find<QevLabelManager>();
-  auto says = [&](bool player, float damage, AttackTypes attack) {
-    teller.ShowDamageLabel(*Fighter(player).object, damage, attack, false, DamageTypes::NONE);
-    return FloatingLabelManager::Instance()->Shown().back()->Get<DamageText>()->Says();
-  };
-  EXPECT_EQ(says(false, -12, AttackTypes::BACK), "-12 From behind");
-  EXPECT_EQ(says(false, -15, AttackTypes::BACK), "-15");
-  EXPECT_EQ(says(true, -12, AttackTypes::BACK), "-12 From behind");
-  EXPECT_EQ(says(false, 0, AttackTypes::BLOCK), "Blocked");
-  EXPECT_EQ(says(false, 0, AttackTypes::BLOCK), "Blocked");
-}
-
 TEST_F(FightHudTest, SkillsLeaveTheirIconsForTheNextLabelOfTheirKind) {
   Start();
   auto& teller = *world.Find<QevLabelManager>();

@@ -43,10 +43,6 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   Animate();
 }
 
-void FloatingLabel::LeaveOutWordsOf(const FloatingLabel& earlier) {
-  if (!myLabel->text.empty() && myLabel->word == earlier.myLabel->word) myLabel->word.clear();
-}
-
 void FloatingLabel::OnFrame() {
   currentTime_ += Step();
   if (!autoDisable && currentTime_ > animTime_ / 2) currentTime_ = animTime_ / 2;

@@ -19,7 +19,6 @@ class FloatingLabel : public Component {
   void EnableLabel(const std::string& text, Colour colour, Object& target, float animTime,
                    std::vector<std::string> icons);
   void EnableLabel(const std::string& text, Object& target, float animTime, std::vector<std::string> icons);
-  void LeaveOutWordsOf(const FloatingLabel& earlier);  // beside its number
   void ForceFinish();
   bool IsShown() const { return object->IsActiveSelf(); }
   Object* Target() const { return target_; }

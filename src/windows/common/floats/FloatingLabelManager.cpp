@@ -33,9 +33,6 @@ FloatingLabel& FloatingLabelManager::ShowLabel(const std::string& text, Object& 
 
 void FloatingLabelManager::Join(FloatingLabel& label, bool group) {
   std::erase_if(shown_, [&](auto& l) { return !l || !l->IsShown() || l == &label; });
-  // Several blows in a row stand under the words of the first.
-  for (auto& earlier : shown_)
-    if (earlier->Target() == label.Target()) label.LeaveOutWordsOf(*earlier);
   label.InGroup = group;
   auto isOfGroup = [&](auto& l) { return l->IsShown() && l->InGroup && l->Target() == label.Target(); };
   if (group && std::count_if(shown_.begin(), shown_.end(), isOfGroup) >= maxLabelsPerGroup)
