@@ -61,7 +61,8 @@ void ErrorMessageManager::Show(const std::string& message, const char* icon) {
   banner.object->SetLocalScale(vec3(1));
 
   Timeline life(banner);
-  life.Append(Motion::Fade(banner, 1, animTime)).Interval(lifeTime).Append(Motion::Fade(banner, 0, animTime));
+  life.Append(Motion::Fade(banner, 1, animTime)).Interval(animTime + lifeTime);
+  life.Append(Tweens::Scale(*banner.object, vec3(0), animTime));
   life.OnComplete([shown = Ref(banner)] {
     if (shown) shown->object->SetActive(false);
   });
