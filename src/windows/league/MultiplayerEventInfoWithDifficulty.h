@@ -22,7 +22,7 @@ class MultiplayerRow : public Component {
 };
 
 // The league: who the player is in it, the season's table, and, when a season has ended, what it has brought.
-class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo {
+class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo, public PressesAtOnce {
  public:
   static constexpr const char* SCORE_KEY = "MP_LAST_SCORE";
   static int GetSeenScore();  // the points that the player has seen last on this device

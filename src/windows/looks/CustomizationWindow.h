@@ -20,7 +20,7 @@ class BodyPartTile : public Component {
 
 // Where the player changes the looks of one gladiator: he tries on what he likes, sees what it costs, and takes it or
 // leaves it.
-class CustomizationWindow : public QevWindow {
+class CustomizationWindow : public QevWindow, public PressesAtOnce {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
   static constexpr size_t MAX_NAME_LENGTH = 22;  // of the name that is shown

@@ -5,7 +5,7 @@
 // Stands beside a button that sells a product for real money, and writes its price on it:
 //
 //   <PrimaryButton name="buy"><CarvalonShopItemButton product="seasonPass1"/></PrimaryButton>
-class CarvalonShopItemButton : public Component {
+class CarvalonShopItemButton : public Component, public PressesAtOnce {
  public:
   std::string product;           // as the store knows it; or given by Init
   Event<> OnPurchaseSuccesfull;  // of this product, wherever it was bought
