@@ -28,6 +28,7 @@ void LikeFacebookWindow::Open() {
   isLiked = false;
   hardcoinsRewardLabel->text = "+" + std::to_string(facebookLikeButton->GetHardcoinsReward());
   QevWindow::Open();
+  SlideUp(*this);
 }
 
 void LikeFacebookWindow::OnCreate() {

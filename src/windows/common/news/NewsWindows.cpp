@@ -13,6 +13,7 @@
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/common/displays/OnlinePicture.h"
+#include "windows/common/news/RateWindow.h"
 #include "windows/common/news/WeaponShowForWhatsNew.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 
@@ -44,6 +45,7 @@ void LastsNewsWindow::Open() {
   link_ = news->link;
   moreInfo->object->SetActive(link_.starts_with("https://"));
   QevWindow::Open();
+  SlideUp(*this);
 }
 
 void LastsNewsWindow::Close(bool withAnimation) {

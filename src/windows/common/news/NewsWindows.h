@@ -5,7 +5,7 @@ class Image;
 class Text;
 struct NewsItem;
 
-// What the makers of the game have to tell. The window grows from below, and a link leads to more.
+// What the makers of the game have to tell. A link leads to more.
 class LastsNewsWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(LastsNewsWindow)

@@ -4,6 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveSoon.h"
+#include "engine/ui/motion.h"
 #include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -16,6 +17,11 @@ DESCRIBE(RateWindow) {
 DESCRIBE(SendUsFeedbackWindow) {
   type.Base<QevWindow>();
   FIELDS(m_sendUsFeedBackButton, noBtn);
+}
+
+void SlideUp(QevWindow& window) {
+  constexpr float WAY = 1000, SECONDS = 0.8f;
+  Motion::SlideIn(*window.Get<Rect>(), {0, WAY}, SECONDS);
 }
 
 std::optional<double> Invitation::DaysSince() const {
@@ -53,6 +59,7 @@ bool RateWindow::OpenAutomaticallyIfNeeded() {
 void RateWindow::Open() {
   Asked().Register();
   QevWindow::Open();
+  SlideUp(*this);
 }
 
 void RateWindow::OnCreate() {

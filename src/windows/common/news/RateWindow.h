@@ -2,6 +2,8 @@
 #include "data/player/UserLocalData.h"
 #include "windows/common/QevWindow.h"
 
+void SlideUp(QevWindow& window);  // as those come that nobody has asked for
+
 // Whoever has won his last fight is in the mood to be asked for something, a few times on a device at most.
 struct Invitation {
   static constexpr int MAX_TIMES_TO_SHOW = 3;
