@@ -139,7 +139,6 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   currentPoint_ = me.GetPoint();
   auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1);
   if (path && !me.IsExecutingASkill() && !me.IsGrounded()) path_ = *path;  // a skill is not left for it
-  if (path_.size() > 1) path_.resize(1);  // a step aside, no walk around those in the way
   if (path_.empty()) {
     TargetHextPoint = me.GetPoint();
     EndAction();

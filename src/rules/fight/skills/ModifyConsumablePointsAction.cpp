@@ -121,8 +121,8 @@ int ExtraAttackActiveController::SuccesesCalculated(int rolled, AbstractFighter&
   if (hasFinished_) return rolled;
   bool sure = Action->value > float(attacksCounter_);
   if (!sure) attackDone = true;
+  if (attacksCounter_ > 0) Refresh(false);
   ++attacksCounter_;
-  Refresh(false);
   return sure ? 1 : rolled;
 }
 void ExtraAttackActiveController::EndAction() {

@@ -14,7 +14,10 @@ DESCRIBE(ModifyLifeAction) {
   type.Base<InstantAction>();
   FIELDS(discardLifeForAI);
 }
-DESCRIBE(ModifyConditionActionController) { type.Base<InstantAction>(); }
+DESCRIBE(ModifyConditionActionController) {
+  type.Base<InstantAction>();
+  FIELDS(m_reduceConditionParticles);
+}
 DESCRIBE(RemoveConditionsAction) { type.Base<InstantAction>(); }
 DESCRIBE(DebuffAction) {
   type.Base<InstantAction>();
@@ -26,12 +29,13 @@ constexpr const char* NO_CONDITION_ERROR = "NO_CONDITION_ERROR";
 
 // A condition that runs out leaves the fighter at once, so the walk is over a copy.
 template <class Test>
-void ShortenConditions(const ActionController& action, Test test) {
+void ShortenConditions(const ActionController& action, Test test, const std::string& particles = "") {
   std::vector<Ref<ConditionController>> all;
   for (ConditionController* c : action.Target->Conditions.GetAllDamageConditionControllers()) all.push_back(c);
   for (auto& c : all) {
     if (!c || !test(c->GetDamageType())) continue;
     c->DecreaseTurns(int(std::floor(action.Action->value)));
+    EmitAt(particles, *action.Target);
     ShowSkillIcon(action, *action.Target);
   }
 }
@@ -61,7 +65,8 @@ std::string ModifyConditionActionController::DoErrorsCheckBeforeApply() {
   return Target->Conditions.IsSomeConditionActive() ? "" : NO_CONDITION_ERROR;
 }
 void ModifyConditionActionController::Act() {
-  ShortenConditions(*this, [](DamageTypes) { return true; });
+  ShortenConditions(
+      *this, [](DamageTypes) { return true; }, m_reduceConditionParticles);
 }
 int ModifyConditionActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   int level = SkillsManager::GetLevel(use.executer, use.skill), counted = 0;

@@ -30,6 +30,7 @@ class ModifyLifeAction : public InstantAction {
 // Shortens every condition of the target.
 class ModifyConditionActionController : public InstantAction {
  public:
+  std::string m_reduceConditionParticles;  // over the target, for each of them
   DESCRIBED_CLASS(ModifyConditionActionController)
   std::string DoErrorsCheckBeforeApply() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;

@@ -84,12 +84,12 @@ std::string HealOverTimeAction::DoErrorsCheckBeforeApply() {
 }
 void HealOverTimeAction::StartExecutingAction(Callback callback) {
   StatsBoostAction::StartExecutingAction(std::move(callback));
-  ChangeLife(*this, *Target, m_healPercentAtStart);
-  EmitAt(specialParticleSystem, *Target);
+  AddLife(m_healPercentAtStart);
 }
-void HealOverTimeAction::TurnAction() {
-  EmitAt(specialParticleSystem, *Target);
-  ChangeLife(*this, *Target, Action->value);
+void HealOverTimeAction::TurnAction() { AddLife(Action->value); }
+void HealOverTimeAction::AddLife(float share) {
+  if (share > 0) EmitAt(specialParticleSystem, *Target);
+  ChangeLife(*this, *Target, share);
 }
 int HealOverTimeAction::EvaluateWeightForAI(const ConsideredUse& use) const {
   float life = use.executer.MyLifeModule->GetPercentage();

@@ -51,6 +51,9 @@ class HealOverTimeAction : public StatsBoostAction {
   std::string DoErrorsCheckBeforeApply() override;
   int EvaluateWeightForAI(const ConsideredUse& use) const override;
   void TurnAction() override;
+
+ private:
+  void AddLife(float share);
 };
 
 // Traps do its user no harm.
