@@ -7,7 +7,7 @@
 
 namespace {
 constexpr float PULSE_SCALE = 1.2f, PULSE_TIME = 0.2f;
-constexpr float CHANGE_RISES = 75, CHANGE_TIME = 1;
+constexpr float GAIN_RISES = 75, LOSS_RISES = 50, CHANGE_TIME = 1, GAIN_SCALE = 2;
 }  // namespace
 
 void ShowPointsChange(Rect& counter, Rect& number, float from, int change) {
@@ -21,8 +21,18 @@ void ShowPointsChange(Rect& counter, Rect& number, float from, int change) {
   rising.style = "figure";
   rising.textSize = 36;
   rising.tone = change > 0 ? Tone::Gain : Tone::Loss;
-  Tweens::MoveLocal(*rising.object, {0, -CHANGE_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
-  Motion::Fade(rising, 0, CHANGE_TIME / 2).Delay(CHANGE_TIME / 2).Easing(Ease::InExpo).OnComplete([&rising] {
-    rising.object->Destroy();
-  });
+  auto end = [&rising] { rising.object->Destroy(); };
+  if (change > 0) {
+    Tweens::MoveLocal(*rising.object, {0, -GAIN_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
+    Motion::Fade(rising, 0, CHANGE_TIME / 2).Delay(CHANGE_TIME / 2).Easing(Ease::InExpo).OnComplete(end);
+    rising.object->SetLocalScale(vec3(GAIN_SCALE, GAIN_SCALE, 1));
+    Tweens::Scale(*rising.object, vec3(1), CHANGE_TIME);
+    return;
+  }
+  Tweens::MoveLocal(*rising.object, {0, -LOSS_RISES, 0}, CHANGE_TIME).Easing(Ease::OutExpo);
+  Motion::Fade(rising, 0, CHANGE_TIME).Easing(Ease::OutExpo).OnComplete(end);
+  if (auto* text = dynamic_cast<Text*>(&number)) {
+    text->tone = Tone::Loss;
+    Tweens::Wait(*text, 2 * PULSE_TIME, [text] { text->tone = Tone::Plain; });
+  }
 }

@@ -109,19 +109,14 @@ void ApplyingSkillState::UpdateExecuterMarker(bool thereAreTargets) {
   }
 }
 
-// Those whom the skill would strike at once stand in full light, those to choose from are called out.
 void ApplyingSkillState::MarkCandidates() {
-  bool strikesAll = area_ >= 1 && skill_->applySkillToAllTargetsInsideArea;
   for (AbstractFighter* f : skillsManager_->SkillTargetCandidates) {
     bool hasOwnMarker = f == skillsManager_->SelectedExecuter && skill_->skillTarget != SkillTarget::SOME_ALLY;
     FighterWorldMarker* marker = f && f->IsAlive() && !f->IsDead() && !hasOwnMarker
                                      ? FighterWidgets::Instance()->GetFighterMarker(f, false)
                                      : nullptr;
-    if (!marker) continue;
-    if (strikesAll || f == skillsManager_->SelectedSkillTarget)
-      marker->SelectedMarker(0);
-    else
-      marker->CanBeSelectedMarker(skill_->showAreaInExecuter && f == skillsManager_->SelectedExecuter ? area_ : 0);
+    bool showsArea = skill_->showAreaInExecuter && f == skillsManager_->SelectedExecuter;
+    if (marker) marker->CanBeSelectedMarker(showsArea ? area_ : 0);
   }
 }
 

@@ -117,8 +117,7 @@ void DragToGiveOrderState::Aim() {
   }
   fingerMarker_->UpdatePosition(enemy ? enemy->object->Position() : QevGrid::GetPosition(selectedLocation_));
   fingerMarker_->SetScheme(ColorScheme::Neutral);
-  fingerMarker_->ToggleOff();
-  fingerMarker_->SelectedMarker(0);
+  fingerMarker_->CanBeSelectedMarker(0);
 }
 
 void DragToGiveOrderState::LetGo() {

@@ -35,7 +35,7 @@ void OrderSystemLinesController::CreateLine(AbstractFighter& fighter, const Orde
   FighterWorldMarker* from = widgets->GetFighterMarker(&fighter, true);
   SkillLineController* line =
       widgets->CreateLineFeedback(widgets->GetFighterMarker(order.Enemy, true), &fighter,
-                                  from->GetColor(FighterWorldMarker::ColorScheme::Friend), false);
+                                  from->GetColor(FighterWorldMarker::ColorScheme::Neutral), false);
   if (!line) return;
   line->pearl = line->lastPearl = PEARL;
   line->gap = GAP;

@@ -56,7 +56,6 @@ void PowerUpInfo::SetAsBought() {
 void PowerUpInfo::Take() {
   if (isBought || !powerUpManager->TakePowerUp(roundIndex, *powerUpDefinition)) return;
   SetAsBought();
-  background->grey = icon->grey = statIcon->grey = 0;
   errorMsg->text = Words::Key("REWARD_CLAIMED");
   errorMsg->tone = Tone::Gain;
   errorMsg->object->SetActive(true);
