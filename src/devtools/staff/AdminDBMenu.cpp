@@ -20,10 +20,8 @@ class AdminDBMenu {
     Panel::Row id = Panel::Shows(
         "Player", [] { return ThePlayer::User().GetUserId(); }, "playerIdInputField");
     id.buttons = {{"Copy", [] { Clipboard::Set(ThePlayer::User().GetUserId()); }}};
-    Panel::Row matches{"A match",
-                       {},
-                       {{"Against anybody", MatchmakingAndPlay, "matchmakingAndPlayButton"},
-                        {"Choose whom", [] { Open("Opponents"); }, "matchmakingButton"}}};
+    Panel::Row matches{"A match", {}, {{"Against anybody", MatchmakingAndPlay, "matchmakingAndPlayButton"}}};
+    if (IsDefended()) matches.buttons.push_back({"Choose whom", [] { Open("Opponents"); }, "matchmakingButton"});
     std::vector<Panel::Row> rows{
         id,
         Panel::Shows("Event", EventInfo, "selectedEventInfo"),
@@ -41,6 +39,11 @@ class AdminDBMenu {
 
   static void Open(const char* panel) {
     if (const Panel* found = Panel::Find(panel)) Panel::Open(*found);
+  }
+  static bool IsDefended() {
+    const MultiplayerEvent* event = MultiplayerEvent::LoadEvent(LEAGUE);
+    auto data = event ? ThePlayer::Game().SearchMultiplayerEvent(event->GetName()) : nullptr;
+    return data && !data->IsOutdated(event->GetCurrentSeasonConfigIndex(ThePlayer::User(), CurrentGame::ServerTime()));
   }
   static std::string EventInfo() {
     const MultiplayerEvent* event = MultiplayerEvent::LoadEvent(LEAGUE);

@@ -3,7 +3,6 @@
 #include "data/player/PlayersOwn.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
-#include "devtools/staff/UsersMaintenanceBanMenu.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
 #include "engine/files/preferences.h"
 #include "services/backend/StaffRequests.h"
@@ -17,10 +16,7 @@ std::string Id() {
   return inputForId;
 }
 
-void OnStartButton() {
-  bool mayChange = StaffDesk::CanWrite() && !UsersMaintenanceBanMenu::IsProtected(Id());
-  PlayedElsewhere::DoMaintenance(Id(), mayChange);
-}
+void OnStartButton() { PlayedElsewhere::DoMaintenance(Id(), StaffDesk::CanWrite()); }
 void OnLastUserButton() { inputForId = Preferences::GetText(StaffDesk::LAST_USER_KEY); }
 
 void FindByName() {

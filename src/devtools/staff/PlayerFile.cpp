@@ -4,7 +4,6 @@
 #include "data/serialization/QevSerializator.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/StaffDesk.h"
-#include "devtools/staff/UsersMaintenanceBanMenu.h"
 
 namespace {
 std::vector<std::string> ChangesOf(const PlayerRecords& before, const PlayerRecords& after) {
@@ -40,12 +39,6 @@ void PlayerFile::Read(std::function<void()> then) {
   });
 }
 
-bool PlayerFile::IsProtected() const { return account.kind == "staff" || UsersMaintenanceBanMenu::IsProtected(id); }
-
-void PlayerFile::MustNotBeProtected() const {
-  if (IsProtected()) throw Cheats::Fault{"this account is protected"};
-}
-
 void PlayerFile::MustBeChanged() const {
   if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
 }
@@ -61,7 +54,6 @@ std::vector<std::string> PlayerFile::Changes() const {
 }
 
 void PlayerFile::Send(std::function<void()> then) {
-  MustNotBeProtected();
   MustBeChanged();
   now.Replace(before, {.movedFrom = movedFrom}, [file = shared_from_this(), then, sent = now.Copy(), from = movedFrom] {
     if (file->movedFrom == from) file->movedFrom.clear();
@@ -75,7 +67,6 @@ void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> the
   if (playerId.empty() || playerId == id) throw Cheats::Fault{"that must be another player"};
   auto file = shared_from_this();
   StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [=](const GetPlayerAccount::Answer& account) {
-    if (UsersMaintenanceBanMenu::IsProtected(playerId)) throw Cheats::Fault{"this account is protected"};
     if (!account.standing.maintenance) throw Cheats::Fault{"The source player needs to be in Maintenance mode"};
     PlayerRecords::Read(playerId, [=](PlayerRecords other) {
       if (!other.HasCity()) throw Cheats::Fault{"he has no city on the server"};

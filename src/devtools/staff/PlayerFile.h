@@ -13,8 +13,6 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   static void Load(const std::string& playerId, std::function<void(std::shared_ptr<PlayerFile>)> then);
   void Read(std::function<void()> then);  // his game, as the server has it now
   void ReadAccount();
-  bool IsProtected() const;  // from bans and changes
-  void MustNotBeProtected() const;
   void MustBeChanged() const;
   void MustHoldHisOwnCity() const;
   std::vector<std::string> Changes() const;  // from all that he may have

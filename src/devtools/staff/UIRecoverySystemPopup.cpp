@@ -110,19 +110,19 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   const UIRecoverySystemItem& item = rows_[index];
   const OnlineMessageRecoveryData& record = item.data;
   Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString()};
-  if (!item.fault.empty()) {
-    row.value = [fault = item.fault] { return "[ERROR] damaged: " + fault; };
-    return row;
-  }
   row.buttons = {
-      {"Put back", [=] { popup->OnPutBack(his(), record); }},
-      {"Edit", [=] { UIRecoveryEditPanel::Open(popup, his(), record); }},
       {"Data", [=] {
          Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {
                         return std::vector<Panel::Row>{
                             {Counted(text.size(), "letter"), {}, {{"Copy", [text] { Clipboard::Set(text); }}}}, {text}};
                       }});
        }}};
+  if (!item.fault.empty()) {
+    row.value = [fault = item.fault] { return "[ERROR] damaged: " + fault; };
+    return row;
+  }
+  row.buttons.push_back({"Put back", [=] { popup->OnPutBack(his(), record); }});
+  row.buttons.push_back({"Edit", [=] { UIRecoveryEditPanel::Open(popup, his(), record); }});
   if (record.wasSent)
     row.value = [] { return std::string("sent"); };
   else
@@ -138,7 +138,6 @@ void UIRecoverySystemPopup::OnPutBack(std::shared_ptr<PlayerFile> player, const 
 }
 
 void UIRecoverySystemPopup::OnPurgeButton(std::shared_ptr<PlayerFile> player) {
-  player->MustNotBeProtected();
   if (!player->before.HasCity()) throw Cheats::Fault{"they are all that is left of his city"};
   Panel::Confirm(
       "None of these can be put back any more. The city that he plays stays", [popup = shared_from_this(), player] {

@@ -121,9 +121,9 @@ void UsersMaintenanceBanMenu::GetBanInfoButtonListener() {
   StaffDesk::Get().Ask(
       GetPlayerAccount{ReadIds(playerIDs_)[0]},
       [menu = shared_from_this(), ids = playerIDs_, form = *ban_](const GetPlayerAccount::Answer& account) {
-        if (!Holds(account.standing.ban)) throw Cheats::Fault{"[GetBanInfo] USER NOT BANNED"};
-        StaffDesk::Tell(account.name + " is banned " + Describe(account.standing.ban));
-        if (menu->playerIDs_ != ids || !SameFields(*menu->ban_, form)) return;
+        StaffDesk::Tell(Holds(account.standing.ban) ? account.name + " is banned " + Describe(account.standing.ban)
+                                                    : "[GetBanInfo] USER NOT BANNED");
+        if (account.standing.ban.empty() || menu->playerIDs_ != ids || !SameFields(*menu->ban_, form)) return;
         BanInfo ban;
         FromJson(account.standing.ban, ban);
         *menu->ban_ = ban;

@@ -6,7 +6,7 @@
 class UsersMaintenanceBanMenu : public std::enable_shared_from_this<UsersMaintenanceBanMenu> {
  public:
   static void Open(const std::string& playerIds = "", std::function<void()> whenDone = {});
-  static bool IsProtected(const std::string& playerId);  // "Staff/Protected.json": never banned, and never changed
+  static bool IsProtected(const std::string& playerId);  // "Staff/Protected.json": never banned
   // Of the protected ones nobody is. How many are is told.
   static void BanUser(const std::vector<std::string>& players, BanInfo ban, std::function<void()> then = {});
   static void UnbanUser(const std::vector<std::string>& players, std::function<void()> then = {});

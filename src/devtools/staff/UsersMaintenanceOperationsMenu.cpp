@@ -149,18 +149,14 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
     blocked.buttons = {{"Block player", [menu] { menu->BlockPlayerButtonListener(); }, "blockPlayerButton"}};
   rows.push_back(blocked);
   std::string ban = file->account.standing.ban;
-  rows.push_back({.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(UsersMaintenanceBanMenu::Holds(ban))}),
-                  .value = [ban] { return UsersMaintenanceBanMenu::Describe(ban); },
-                  .buttons = {{"Ban menu",
-                               [file] {
-                                 file->MustNotBeProtected();
-                                 UsersMaintenanceBanMenu::Open(file->id, [file] { file->ReadAccount(); });
-                               }}},
-                  .name = "bannedText"});
+  rows.push_back(
+      {.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(UsersMaintenanceBanMenu::Holds(ban))}),
+       .value = [ban] { return UsersMaintenanceBanMenu::Describe(ban); },
+       .buttons = {{"Ban menu", [file] { UsersMaintenanceBanMenu::Open(file->id, [file] { file->ReadAccount(); }); }}},
+       .name = "bannedText"});
   rows.push_back(Panel::Switch(
       "Only cheats see him in rankings", "quarantineToggle", [file] { return file->account.standing.quarantine; },
       [file](bool on) {
-        if (on) file->MustNotBeProtected();
         PlayerRecords::ChangeStanding(
             file->id, [on](PlayerStanding& standing) { standing.quarantine = on; }, [file] { file->ReadAccount(); });
       }));
@@ -186,9 +182,11 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
                       PlayerRecords shown = file->now.Copy();
                       SceneSignals::WantsVisit.Raise(shown.game, shown.profile);
                     }},
-                   {"Play", [menu] { menu->Play(); }},
-                   {"Save game", [menu] { menu->SaveGameButtonListener(); }, "saveGameButton"},
-                   {"Reset game", [menu] { menu->ResetGamebuttonListener(); }, "resetGameButton"}}});
+                   {"Play", [menu] { menu->Play(); }}}});
+  if (file->account.standing.maintenance) {
+    rows.back().buttons.push_back({"Save game", [menu] { menu->SaveGameButtonListener(); }, "saveGameButton"});
+    rows.back().buttons.push_back({"Reset game", [menu] { menu->ResetGamebuttonListener(); }, "resetGameButton"});
+  }
   rows.push_back({"Not sent yet",
                   [count = file->Changes().size()] { return Counted(count, "change"); },
                   {{"List", [file] { Panel::Open(ListOf(file->Changes())); }},
@@ -201,7 +199,6 @@ void UsersMaintenanceOperationsMenu::AddGame(std::vector<Panel::Row>& rows) {
 }
 
 void UsersMaintenanceOperationsMenu::BlockPlayerButtonListener() {
-  file_->MustNotBeProtected();
   PlayerRecords::SetMaintenance(file_->id, true, [file = file_] {
     file->ReadAccount();
     file->before.SaveBackup(Log::Fill("{0}_{1}", {file->id, file->account.name}));
@@ -246,5 +243,5 @@ void UsersMaintenanceOperationsMenu::CopyFromButtonListener(const std::string& p
 
 void UsersMaintenanceOperationsMenu::Play() {
   if (!file_->Changes().empty()) throw Cheats::Fault{"send your changes first"};
-  PlayedElsewhere::DoMaintenance(file_->id, StaffDesk::CanWrite() && !file_->IsProtected());
+  PlayedElsewhere::DoMaintenance(file_->id, StaffDesk::CanWrite());
 }

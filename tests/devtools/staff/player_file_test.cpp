@@ -79,6 +79,9 @@ TEST_F(StaffTest, WhatAPlayerHasDoneMeanwhileIsNotWrittenOver) {
 
 TEST_F(StaffTest, WhatIsMendedCanBeTakenBackAndACityMovesOnlyFromWhoWaits) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
+  EXPECT_THROW(PressIn("City of", "Reset game"), std::runtime_error) << "he may be playing";
+  PressIn("Maintenance", "Block player");
+  Pass(1);
   PressIn("City of", "Reset game");
   PressIn("", "Yes");
   EXPECT_NE(Row("Not sent yet").value(), "0 changes");
@@ -176,6 +179,8 @@ TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
   moves.write(other);
   moves.buttons[0].press();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
+  PressIn("Maintenance", "Block player");
+  Pass(1);
   EXPECT_THROW(PressIn("City of", "Reset game"), Cheats::Fault);
   PressIn("More", "Save recovery");
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));

@@ -92,7 +92,8 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
   auto damaged = Row("1970");
   EXPECT_TRUE(damaged.value().starts_with("[ERROR]"));
-  EXPECT_TRUE(damaged.buttons.empty()) << "nobody gets this one";
+  ASSERT_EQ(damaged.buttons.size(), 1u) << "nobody gets this one";
+  EXPECT_EQ(damaged.buttons[0].label, "Data");
   auto areSent = [] {
     return std::ranges::count_if(Page()->rows(), [](auto& row) { return row.value && row.value() == "sent"; });
   };
