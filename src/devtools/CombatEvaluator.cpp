@@ -93,7 +93,7 @@ constexpr float FROM_MIDDLE = 5, BETWEEN = 3;
 CHEAT("Evaluate", "[TIMES] [CLASS POWER]...") {
   CombatManager& fight = TheFight::Running();
   if (World::Get().FindByName(CombatEvaluator::NAME)) throw Cheats::Fault{"it is being done"};
-  int times = words.Number("times", 1, 1000, 10);
+  int times = words.Number("times", 0, 1000, 10);
   std::vector<CombatEvaluator::FighterInput> team;
   while (words.Any()) {
     auto type = words.Of<FighterTypes>("class");

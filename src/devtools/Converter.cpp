@@ -139,7 +139,11 @@ struct CurveTest {
         }
       }
     k = CalcK();
-    Log::Info("Best fit: {0}, b = {1}, n = {2}, k = {3}, h = {4}, x0 = {5}, y0 = {6}", least, b, n, k, h, x0, y0);
+    std::string values;
+    for (size_t x = 0; x < yFit.size(); ++x)
+      values += "\n" + std::to_string(x) + " = " + Log::ToText(Evaluate(float(x))) + " (" + Log::ToText(yFit[x]) + ")";
+    Log::Info("Best fit: {0}, b = {1}, n = {2}, k = {3}, h = {4}, x0 = {5}, y0 = {6}" + values, least, b, n, k, h, x0,
+              y0);
   }
 };
 DESCRIBE(CurveTest) { FIELDS(y0, x0, b, k, n, h, bStart, bEnd, nStart, nEnd, hStart, hEnd, yFit, weight); }

@@ -4,6 +4,7 @@
 #include "data/storage/SaveGameManager.h"
 #include "data/storage/SaveSoon.h"
 #include "devtools/DeveloperMenu.h"
+#include "devtools/DraggableGUI.h"
 #include "devtools/Panel.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/figures.h"
@@ -28,8 +29,14 @@ struct DebugConsoleOptions {
     DateTime next = wars->NextWar();
     return EnumName(wars->GetState()) + (next.IsSet() ? ", next war from " + next.Format("yyyy-MM-dd HH:mm") : "");
   }
-  // It stays in sight, and follows by itself.
-  static void ActivateClanWarStateTimer() { Cheats::Must("Keep in sight", {"Clan war"}); }
+  // It stays in sight and follows by itself, until this is pressed again.
+  static void ActivateClanWarStateTimer() {
+    const Panel& wars = *Panel::Find("Clan war");
+    if (DraggableGUI* shown = DraggableGUI::Find(wars))
+      shown->object->Destroy();
+    else
+      DraggableGUI::FindAndEnable(wars);
+  }
   // As if they were earned: achievements and the piggy bank count them.
   static void AddGems() {
     ThePlayer::Game();

@@ -25,12 +25,17 @@ Object& AllPanes() {
 }
 }  // namespace
 
+DraggableGUI* DraggableGUI::Find(const Panel& panel) {
+  for (auto* pane : AllPanes().GetAllInChildren<DraggableGUI>())
+    if (pane->panel_.title == panel.title) return pane;
+  return nullptr;
+}
+
 DraggableGUI& DraggableGUI::FindAndEnable(const Panel& panel) {
-  for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>())
-    if (other->panel_.title == panel.title) {
-      other->PutOnTop();
-      return *other;
-    }
+  if (DraggableGUI* other = Find(panel)) {
+    other->PutOnTop();
+    return *other;
+  }
   auto& pane = *World::Get().Instantiate(*Assets::Template("layouts/DraggableGUI"), &AllPanes()).Get<DraggableGUI>();
   pane.panel_ = panel;
   pane.title->text = panel.title;

@@ -9,6 +9,7 @@ class DraggableGUI : public Component, public PointerHandler {
   static constexpr float STEP = 60;            // from one to the next
   static constexpr float STAYS_IN_SIGHT = 80;  // of its width, wherever it is dragged
   DESCRIBED_CLASS(DraggableGUI)
+  static DraggableGUI* Find(const Panel& panel);           // in sight
   static DraggableGUI& FindAndEnable(const Panel& panel);  // the one that is there, or a new one
   void PutOnTop();
 

@@ -9,6 +9,7 @@
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RandomReward.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
@@ -51,6 +52,11 @@ void AddTotals(std::vector<Panel::Row>& rows, const char* title, const OrderedMa
   }
 }
 
+std::string NameOf(const RewardSO& kind) {
+  std::string path = kind.GetResourcesPath();
+  return path.substr(path.rfind('/') + 1);
+}
+
 struct TestLootTable {
   std::string table;
   int rolls = 1, rewardMetalevel = 0;
@@ -88,14 +94,17 @@ void TestLootTable::DoRandom() const {
     for (int i = 0; i < rolls; ++i) {
       RandomReward::Drawn reward = lootTable.GetReward(rewardMetalevel, Options());
       const RewardSO* kind = reward ? RewardSO::Of(reward->reward) : nullptr;
-      items.Count(kind ? kind->GetLocalizedName() + " " + EnumName(reward->reward.rarity) : "Nothing");
-      if (dynamic_cast<const ResourceReward*>(kind)) resources[kind->GetLocalizedName()] += reward->reward.quantity;
+      items.Count(kind ? NameOf(*kind) + EnumName(reward->reward.rarity) : "Nothing");
+      if (auto* resource = dynamic_cast<const ResourceReward*>(kind))
+        resources[EnumName(resource->resourceType)] += reward->reward.quantity;
       if (dynamic_cast<const TintReward*>(kind)) tints[kind->name] += reward->reward.quantity;
+      auto* item = dynamic_cast<const EquipableReward*>(kind);
+      if (item && item->itemPrefab->equipmentInfo.type == EquipableType::SCRAP) tables.Count("Scrap");
     }
   });
   for (auto& [name, picked] : drawn)
     for (auto& [item, times] : picked)
-      if (name != "StartTable") tables.Count(name, times);
+      if (name != "StartTable" && times > 0) tables.Count(name, times);
   items.Print("Item: ");
   tables.Print("******** Table: ");
   std::vector<Panel::Row> rows;
@@ -177,9 +186,9 @@ struct OpenStatueTester {
 };
 
 CHEAT("Recruits", "STATUE [TIMES] [HEADQUARTERS]") {
+  ThePlayer::Game();
   std::string name = words.Text("statue");
-  int rolls = words.Number("times", 1, 10'000, 200);
-  int level = words.Number("headquarters", 1, 99, std::max(1, ThePlayer::Game().GetHqLevel()));
+  int rolls = words.Number("times", 1, 10'000, 1000), level = words.Number("headquarters", 1, 99, 99);
   const auto* statue = Assets::Load<StatueSO>("Statues/" + name);
   if (!statue) throw Cheats::Fault{"there is no statue \"" + name + "\""};
   OpenStatueTester{*statue, level, rolls}.TestStatuesOpen();
@@ -235,9 +244,7 @@ PANEL("Statues") {
   std::vector<Panel::Row> rows{
       {"Classes of new gladiators", {}, {{"Draw 1000", [] { Cheats::Must("Classes"); }, "RunTest"}}}};
   for (const StatueSO* statue : Assets::LoadAll<StatueSO>("Statues"))
-    rows.push_back({statue->name, {}, {{"Test Statues Open", [statue] {
-                                          Cheats::Must("Recruits", {statue->name, "1000"});
-                                        }}}});
+    rows.push_back({statue->name, {}, {{"Test Statues Open", [statue] { Cheats::Must("Recruits", {statue->name}); }}}});
   return rows;
 }
 

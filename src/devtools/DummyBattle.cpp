@@ -92,6 +92,7 @@ struct DummyBattleDevelopmentWindow {
   static void ToCombatButtonClicked() {
     DeveloperMenu::ConfigureGameFSMBeforeExitting();
     Fight(TheNext());
+    TheNext() = {};
   }
   static void ToLastCombatReplayClicked() { Cheats::Must("Last fight again"); }
 

@@ -86,7 +86,10 @@ struct TargetingFeatureDevelopTool {
   // In the place of another campaign of that kind, if he is in one.
   static void CreateCampaign() {
     CampaignData* held = Campaigns().HasCampaignData(CampaignTypes::Targeting);
-    if (!held) held = &Campaigns().m_campaignsData.emplace_back();
+    if (!held) {
+      held = &Campaigns().m_campaignsData.emplace_back();
+      ThePlayer::Save();
+    }
     held->m_campaignId = TARGETING_CAMPAIGN_ID;
     held->m_campaignType = CampaignTypes::Targeting;
     held->m_isPersistent = held->m_isActive = true;
@@ -94,10 +97,7 @@ struct TargetingFeatureDevelopTool {
     held->m_lastRefreshDate = CurrentGame::ServerTime();
     held->SaveCampaignRaffleGroup(0, "", "Manual Activate Targeting", false);
   }
-  static void OnButtonClick() {
-    IsActivated() ? DeleteCampaign() : CreateCampaign();
-    ThePlayer::Save();
-  }
+  static void OnButtonClick() { IsActivated() ? DeleteCampaign() : CreateCampaign(); }
   static std::vector<Panel::Row> Initialize() {
     return {{"Orders in fights", {}, {{IsActivated() ? DISABLED_TARGETING : ENABLED_TARGETING, OnButtonClick}}}};
   }

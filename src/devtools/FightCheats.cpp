@@ -100,7 +100,9 @@ class QevDebugHud {
          {{"Win", InstantWin, "InstantWin"}, {"Lose", InstantLose, "InstantLose"}, {"Retry", Retry}, {"Exit", Exit}}},
         Panel::Switch(
             "Grid", "showGridToggle", [] { return TheFight::Running().Arena.Grid->showGrid; }, ShowGrid),
-        {"Enemies like your gladiators", {}, {{"Place one", PlaceEnemies, "placeEnemies"}}},
+        Panel::Switch(
+            "Place enemies", "placeEnemies", [] { return !TheFight::Running().placeFighterState.isPlayer; },
+            PlaceEnemies),
         {"Fight", {}, {{IsPaused() ? "Resume" : "Pause", PauseGame, "pauseButton"}, {"How it ends", [] {
                                                                                        Cheats::Must("How it ends");
                                                                                      }}}}};
@@ -127,16 +129,10 @@ class QevDebugHud {
   static void ShowGrid(bool on) {
     if (on != TheFight::Running().Arena.Grid->showGrid) Cheats::Must("Cells");
   }
-  // A copy of one's own gladiator joins the other side at the next cell that is tapped.
-  static void PlaceEnemies() {
-    if (TheFight::Running().IsInCombat()) throw Cheats::Fault{"the fight has begun"};
-    std::vector<std::string> names;
-    for (auto& fighter : ThePlayer::Game().fighters) names.push_back(fighter->name);
-    Panel::Choose("Place enemies", names, [](const std::string& name) {
-      Panel::CloseAll();
-      Cheats::Must("Against you", {name});
-      Panel::Tell("Tap the cell for " + name);
-    });
+  // Whoever is placed meanwhile joins the other side.
+  static void PlaceEnemies(bool on) {
+    CombatManager& fight = TheFight::Running();
+    if (fight.IsIn(fight.placeFighterState) || fight.IsIn(fight.idleState)) fight.placeFighterState.isPlayer = !on;
   }
   static void PauseGame() { TheFight::Running().TogglePause(!IsPaused()); }
   static void AddPlayerPoints() { Cheats::Must("Skill points"); }

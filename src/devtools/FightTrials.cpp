@@ -103,6 +103,7 @@ class RectLineTester {
     ArenaCells::OfTheFight().Erase();
     line_ = HexKit::Line(start_, target_, superCover);
     line_.push_back(target_);
+    Paint(target_, GREEN);
     Log::Info("RECT LINE NODES: (WITH TARGET ADDED){0}", line_.size());
     ShowCandidates();
     if (!grid_.GetCell(target_)) return;
@@ -133,7 +134,6 @@ class RectLineTester {
       candidates += isFree;
     }
     Log::Info("CANDIDATE START POINTS: {0}", candidates);
-    Paint(target_, GREEN);
   }
   void FindPath() {
     const AbstractFighter* enemy = EnemyAt(target_);
@@ -175,27 +175,6 @@ CHEAT("Lines from", "NAME [wide]") {
     if (!who || !TheFight::Running().Arena.Grid->showGrid) return;
     RectLineTester(*who, target, superCover);
     TheFight::Running().TogglePause(true);
-  });
-}
-
-// A copy of one's own gladiator, on the enemy's side at the next cell that is tapped.
-CHEAT("Against you", "GLADIATOR") {
-  if (TheFight::Running().IsInCombat()) throw Cheats::Fault{"the fight has begun"};
-  std::string name = words.Text("gladiator");
-  auto& own = ThePlayer::Game().fighters;
-  auto found = std::find_if(own.begin(), own.end(), [&](auto& fighter) { return fighter->name == name; });
-  if (found == own.end()) throw Cheats::Fault{"you have no \"" + name + "\""};
-  OnTaps([copy = (*found)->CreateCopy()](HexCoord at) {
-    CombatManager& fight = TheFight::Running();
-    const QevGridCell* cell = fight.Arena.Grid->GetCell(at);
-    if (!cell || !cell->IsAccessible(nullptr)) return;
-    copy->id = NewGuid();
-    copy->normalizedHealth = 1;
-    vec3 place = QevGrid::GetPosition(at);
-    quat towardsCentre = LookAlong(at == HexCoord() ? vec3(0, 0, 1) : -place);
-    fight.Arena.MatchSnapshot->AddFighter(*copy, place, towardsCentre, 1, 0, false);
-    fight.AddPlayerFighterManually(*copy, place, towardsCentre, false, nullptr, false);
-    taps.reset();
   });
 }
 

@@ -68,7 +68,6 @@ struct SeasonPassMissionDeveloperInfo {
 
   std::string GetMissionInfo() const {
     const SeasonPassMission& mission = m_seasonPassMission;
-    if (m_activeSlotIndex < 0) return EnumName(mission.m_category);
     int target = std::max(1, mission.GetTargetQuantity());
     return Log::Fill("Diff: {0}/{1} Qty:[{2}/{3}] {4}% SkipCost: {5} Score: +{6}",
                      {std::to_string(mission.GetCurrentDifficulty() + 1), std::to_string(mission.GetDifficultyCount()),
@@ -77,9 +76,8 @@ struct SeasonPassMissionDeveloperInfo {
                       std::to_string(mission.GetSkipCost()), std::to_string(mission.GetScore())});
   }
   Panel::Row Initialize() const {
-    Panel::Row row{
-        .label = m_activeSlotIndex < 0 ? m_seasonPassMission.m_uniqueId : m_seasonPassMission.GetLocalizedText(),
-        .name = "m_text"};
+    Panel::Row row{.label = m_seasonPassMission.m_uniqueId + " \n" + m_seasonPassMission.GetLocalizedText(),
+                   .name = "m_text"};
     row.value = [own = *this] { return own.GetMissionInfo(); };
     if (m_activeSlotIndex >= 0)
       row.buttons = {{"Complete", [own = *this] { own.CompleteButtonOnOnClickEvent(); }, "m_completeButton"},
@@ -197,20 +195,13 @@ struct AchievementsDeveloperTemplate {
   const AchievementMission& m_achievement;
 
   void OnClikStar(int index) const {
-    if (m_achievement.IsCompleted(index)) return TakeBack(index);
-    if (!AchievementsManager::SetValue(m_achievement.achievementUniqueId, m_achievement.GetTargetQuantity(index)))
+    int reached = m_achievement.IsCompleted(index) ? index - 1 : index;
+    float total = reached < 0 ? 0 : m_achievement.GetTargetQuantity(reached);
+    if (!AchievementsManager::SetValue(m_achievement.achievementUniqueId, total))
       throw Cheats::Fault{"it does not count now"};
   }
-  // With the reward that waits for it. The game itself never takes back what is complete.
-  void TakeBack(int level) const {
-    AchievementsDataModel& saved = ThePlayer::Game().achievementsData;
-    const std::string& id = m_achievement.achievementUniqueId;
-    saved.achievements[id].currentValue = level ? m_achievement.GetTargetQuantity(level - 1) : 0;
-    if (m_achievement.GetLastPendingReward() >= level) saved.pendingRewards.erase(id);
-    ThePlayer::Save();
-  }
   Panel::Row Initialize() const {
-    Panel::Row row{.label = m_achievement.GetTitle(),
+    Panel::Row row{.label = m_achievement.GetTitle() + "\n" + m_achievement.GetDescription(),
                    .value = [own = *this] { return std::to_string(int(own.m_achievement.GetAccumulatedQuantity())); },
                    .name = "achievementDesc"};
     for (int level = 0; level < m_achievement.GetMaxDifficulty(); ++level)

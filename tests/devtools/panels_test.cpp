@@ -163,19 +163,19 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   EXPECT_EQ(CurrentGame::gameData->resources["HARD_COIN"], coins);
 }
 
-TEST_F(PanelsTest, AStarIsReachedAndTakenBackWithTheRewardThatWaits) {
+TEST_F(PanelsTest, AStarIsReachedAndTakenBackUntilAllAre) {
   ASSERT_TRUE(ComesToCity());
   auto star = [](size_t level) { return Panel::Find("Achievements")->rows()[0].buttons[level]; };
-  auto& waiting = CurrentGame::gameData->achievementsData.pendingRewards;
-  star(2).press();
-  EXPECT_EQ(star(2).label, "★");
-  star(2).press();
-  EXPECT_EQ(star(2).label, "☆") << "also from what is complete";
+  star(1).press();
   EXPECT_EQ(star(1).label, "★");
-  EXPECT_EQ(waiting.size(), 1u) << "that of the first star";
+  star(1).press();
+  EXPECT_EQ(star(1).label, "☆");
+  EXPECT_EQ(star(0).label, "★");
   star(0).press();
   EXPECT_EQ(star(0).label, "☆");
-  EXPECT_TRUE(waiting.empty());
+  star(2).press();
+  EXPECT_THROW(star(2).press(), Cheats::Fault) << "what is complete stays so";
+  EXPECT_EQ(star(2).label, "★");
 }
 
 TEST_F(PanelsTest, PointsCanBePostedToTheLeague) {

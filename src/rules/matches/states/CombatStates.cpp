@@ -70,7 +70,7 @@ void PlaceFighterState::OnCellClicked(HexCoord point) {
   OnFighterPlaced.Raise(*fighterData_, true);
   quat towardsCentre = LookAlong(point == HexCoord() ? vec3(0, 0, 1) : -position);
   myOwner->AddPlayerFighterManually(
-      *fighterData_, position, towardsCentre, true,
+      *fighterData_, position, towardsCentre, isPlayer,
       [this](AbstractFighter& fighter) {
         FighterBeingPlaced = nullptr;
         AbstractFighter* enemy = QevGrid::GetNearestFighter(fighter.GetPoint(), myOwner->GetFighters(false));

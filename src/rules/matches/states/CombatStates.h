@@ -42,6 +42,7 @@ class PlaceFighterState : public CommonCombatState {
   };
   Event<const FighterData&, bool> OnFighterPlaced;
   std::shared_ptr<FighterData> FighterBeingPlaced;
+  bool isPlayer = true;  // or whoever is placed fights against the player
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   // The text key of what speaks against the cell; empty when the gladiator may stand there.

@@ -138,7 +138,9 @@ void LocalNotificationsManager::CreateLocalNotificationForHeroDemo(DateTime date
 void LocalNotificationsManager::CreateNotification(DateTime at, const char* titleKey, const std::string& body) {
   bool isWanted = PlayFabCore::Instance && PlayFabCore::Instance->enableLocalNotifications;
   double seconds = std::floor((at - CurrentGame::ServerTime()).TotalSeconds());
-  if (!isWanted || body.empty() || seconds <= 0 || !CurrentGame::userSaveGame || !Services::Exist()) return;
+  if (!isWanted || !CurrentGame::userSaveGame || !Services::Exist()) return;
+  CancelDisplayedNotifications();
+  if (body.empty() || seconds <= 0) return;
   int id = Services::Get().notifications.Schedule(seconds, VeltrinLocalization::Get(titleKey), body);
   CurrentGame::userSaveGame->androidNotificationsId.push_back(id);
 }
