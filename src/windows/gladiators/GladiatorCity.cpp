@@ -38,9 +38,10 @@ bool Defends(const FighterData& fighter) {
   return false;
 }
 
-void OpenHouse(Building& house, const CityFighter* guest) {
+void OpenHouse(Building& house, const CityFighter& guest) {
+  QevWindow::CloseAll();
   OpenSpecialBuildingWindow(house);
-  if (auto* list = dynamic_cast<QevHouseWindow*>(QevWindow::GetUppermost()); list && guest) list->PointOut(*guest);
+  if (auto* list = dynamic_cast<QevHouseWindow*>(QevWindow::GetUppermost())) list->PointOut(guest);
 }
 }  // namespace
 
@@ -113,28 +114,22 @@ std::string GladiatorCity::WhyNotTaught(const FighterData& fighter) const {
 
 std::string GladiatorCity::OpenInfirmary(const Gladiator& fighter) {
   CityManager* city = CityManager::Instance;
-  Building* infirmary = city ? city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY) : nullptr;
+  auto* infirmary =
+      city ? dynamic_cast<Infirmary*>(city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY)) : nullptr;
   if (!infirmary) return Refusal{"NEED_INFIRMARY_ERROR"}.Text();
-  if (infirmary->GetLevel() < 1) return Refusal{"_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"}.Text();
-  OpenHouse(*infirmary, Find(*fighter));
-  return "";
+  CityFighter* patient = Find(*fighter);
+  if (!patient) return "";
+  auto answer = infirmary->CanDoAction(*patient, ActionBuilding::INFIRMARY_BUILDING, false);
+  if (answer.canDoAction) OpenHouse(*infirmary, *patient);
+  return answer.errorMsg;
 }
 std::string GladiatorCity::OpenTraining(const Gladiator& fighter) {
-  CityManager* city = CityManager::Instance;
-  auto houses = city ? city->gladiators.GetHousesFor(fighter->type) : std::vector<TrainingBuilding*>();
-  std::erase_if(houses, [](TrainingBuilding* house) { return house->GetLevel() < 1; });
-  if (houses.empty()) return WhyNotTaught(*fighter);
-  // Where he is at work; else where there is a place for him.
-  TrainingBuilding* house = nullptr;
   CityFighter* pupil = Find(*fighter);
-  if (pupil) {
-    auto task = pupil->GetCurrentTask();
-    for (TrainingBuilding* one : houses)
-      if (task && task->sourceId == one->GetId()) house = one;
-    if (!house) city->gladiators.FindFreeTrainingBuilding(*pupil, house);
-  }
-  OpenHouse(house ? *house : *houses.front(), pupil);
-  return "";
+  if (!pupil) return "";
+  TrainingBuilding* house = nullptr;
+  std::string refusal = CityManager::Instance->gladiators.FindFreeTrainingBuilding(*pupil, house);
+  if (house) OpenHouse(*house, *pupil);
+  return refusal;
 }
 
 void GladiatorCity::AddGladiator(const Gladiator& fighter) {

@@ -2,6 +2,7 @@
 #include "core/tasks/TaskManager.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
+#include "windows/city/BuildingActions.h"
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -15,14 +16,15 @@ class HousesTest : public AtGladiators {
   static CityFighter& AtHome(const Gladiator& fighter) { return *GladiatorCity::Get().Find(*fighter); }
   // Both learn the third level, in one house.
   void TwoLearn() {
-    BuildHouse("TrainingOneHand", 5);
+    Building& house = BuildHouse("TrainingOneHand", 5);
     varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), titus = Own(FighterTypes::SWORD_SHIELD, "Titus", 1);
     Give(ResourceTypes::GOLD, 100'000);
     for (auto& fighter : {varro, titus}) {
       ReadyForNextLevel(*fighter);
       ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(fighter));
     }
-    EXPECT_EQ(GladiatorCity::Get().OpenTraining(varro), "");
+    EXPECT_NE(GladiatorCity::Get().OpenTraining(varro), "") << "he is busy";
+    OpenSpecialBuildingWindow(house);
   }
   int Levels() const { return varro->lvlData.metaLvl + titus->lvlData.metaLvl; }
   Gladiator varro, titus;
@@ -120,7 +122,7 @@ TEST_F(HousesTest, WhoHasTrainedWaitsToBeFetchedAndFreesThePlace) {
   Pass(1.5);
   EXPECT_TRUE(Sees("Done: collect it at the building"));
   QevWindow::CloseAll();
-  EXPECT_EQ(GladiatorCity::Get().OpenTraining(first), "");
+  OpenSpecialBuildingWindow(house);
   Pass(0.3);
   EXPECT_EQ(first->training, 0);
   EXPECT_EQ(HouseWork::Of(house, AtHome(second)).state, Work::Refused);
@@ -130,7 +132,7 @@ TEST_F(HousesTest, WhoHasTrainedWaitsToBeFetchedAndFreesThePlace) {
 
   ASSERT_TRUE(house.DoAction(AtHome(second), ActionBuilding::TRAINING_BUILDING));
   QevWindow::CloseAll();
-  EXPECT_EQ(GladiatorCity::Get().OpenTraining(second), "");
+  OpenSpecialBuildingWindow(house);
   DeviceClock::Advance(TimeSpan::Hours(24));
   Pass(2);
   EXPECT_EQ(second->training, 1) << "whose time ends before the player's eyes is fetched by that";

@@ -9,10 +9,8 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "rules/city/CityConstruction.h"
-#include "rules/city/CityScreen.h"
 #include "rules/city/CityTotals.h"
 #include "rules/city/buildings/GladiatorResidence.h"
-#include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
@@ -100,13 +98,6 @@ std::string CityGladiators::CanHireFighter() const {
   return entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE) ? "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR"
                                                                           : "NEED_GLADIATOR_RESIDENCE_ERROR";
 }
-bool CityGladiators::CanHealGladiator(const CityFighter& fighter) const {
-  if (auto* infirmary = dynamic_cast<Infirmary*>(entities_.FindBuilding(UniqueBuildingTypes::INFIRMARY)))
-    return infirmary->CanDoAction(fighter, ActionBuilding::INFIRMARY_BUILDING, true).canDoAction;
-  if (CityScreen::current) CityScreen::current->ShowError(VeltrinLocalization::Get("NEED_INFIRMARY_ERROR"));
-  return false;
-}
-
 std::vector<TrainingBuilding*> CityGladiators::GetHousesFor(FighterTypes type) const {
   std::vector<TrainingBuilding*> houses = entities_.GetEntitiesOfType<TrainingBuilding>();
   for (HeroResidence* house : entities_.GetEntitiesOfType<HeroResidence>()) houses.push_back(house);
