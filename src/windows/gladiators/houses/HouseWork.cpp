@@ -39,7 +39,7 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
   // Training waits while he learns his next level.
   if (work.task && work.task->status == Veltrin::TaskManaging::Status::PAUSED) work.task = nullptr;
   auto answer = house.CanDoAction(gladiator, ContextOf(house), false);
-  bool isDone = trains ? fighter.training >= most && answer.errorKey != "GLADIATOR_TYPE_TRAINING" : fighter.IsHealed();
+  bool isDone = trains ? answer.canDoAction && fighter.training >= most : fighter.IsHealed();
   if (work.task && work.task->sourceId == house.GetId()) {
     work.state = State::Running;
   } else if (isDone) {

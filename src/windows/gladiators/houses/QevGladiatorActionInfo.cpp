@@ -3,11 +3,13 @@
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
+#include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -69,9 +71,14 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   hardButton->object->SetActive(running != nullptr);
   disabledTxt->object->SetActive(work.state == State::Refused);
   disabledTxt->text = work.refusal;
-  doneTxt->object->SetActive(work.state == State::Done);
-  doneTxt->text = Words::Key(trains ? "FULLY_TRAINED" : "FULLY_HEALED");
-  actionButton->object->SetActive(work.state == State::Ready);
+  doneTxt->object->SetActive(work.state == State::Done && !trains);
+  bool isOff = work.state == State::Refused || (work.state == State::Done && !trains);
+  Get<Surface>()->look = isOff ? SurfaceLook::Locked : SurfaceLook::Card;
+  iconGladiator->grey = isOff;
+  actionButton->object->SetActive(work.state == State::Ready || (work.state == State::Done && trains));
+  if (work.state == State::Done && trains)
+    actionButton->Initialize(
+        {}, 0, [](bool) { ErrorMessageManager::Tell({"GLADIATOR_MAX_TRAINED"}); }, "FULLY_TRAINED");
   if (work.state == State::Ready)
     actionButton->Initialize(
         {work.cost}, work.seconds,
