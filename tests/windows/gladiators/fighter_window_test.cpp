@@ -130,7 +130,8 @@ TEST_F(FighterWindowTest, APotionHealsTheOneThatIsShown) {
   EXPECT_GE(varro->normalizedHealth, 0.8f);
   EXPECT_LT(nero->normalizedHealth, 0.5f);
   EXPECT_TRUE(Data().inventoryConsumable.GetAllItems(true).empty());
-  EXPECT_TRUE(CanPress("healBtn")) << "with nothing left the page is back";
+  Press("closeBtn");
+  EXPECT_TRUE(CanPress("healBtn"));
 }
 
 TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {

@@ -1,5 +1,7 @@
 #include "windows/gladiators/equipment/FighterDetailConsumablesOverlay.h"
 
+#include "data/player/BelongingsRecords.h"
+#include "data/player/CurrentGame.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
@@ -54,7 +56,8 @@ void FighterDetailConsumablesOverlay::OnCreate() {
 }
 
 bool FighterDetailConsumablesOverlay::Open(const Gladiator& fighter) {
-  if (ConsumableChoice::GetAll(*fighter).empty()) {
+  choices_ = ConsumableChoice::GetAll(*fighter);
+  if (choices_.empty()) {
     ErrorMessageManager::Tell({"NO_CONSUMABLES_ERROR"});
     Close();
     return false;
@@ -67,9 +70,10 @@ bool FighterDetailConsumablesOverlay::Open(const Gladiator& fighter) {
 }
 
 void FighterDetailConsumablesOverlay::Refresh() {
-  auto choices = ConsumableChoice::GetAll(*fighter_);
-  if (choices.empty()) return Close();
-  itemsList.Show(choices, [this](auto& row, auto& choice) { row.Initialize(choice, *fighter_); });
+  auto left = CurrentGame::Belongings().inventoryConsumable.GetAllItems(true);
+  std::erase_if(choices_, [&](auto& choice) { return std::ranges::find(left, choice.item) == left.end(); });
+  for (ConsumableChoice& choice : choices_) choice.refusal = choice.kind->CanBeUsed(*fighter_);
+  itemsList.Show(choices_, [this](auto& row, auto& choice) { row.Initialize(choice, *fighter_); });
 }
 
 void FighterDetailConsumablesOverlay::Close() {

@@ -33,7 +33,7 @@ class FighterDetailConsumablesOverlay : public Component {
   DESCRIBED_CLASS(FighterDetailConsumablesOverlay)
   bool Open(const Gladiator& fighter);  // false where there is nothing to use
   void Close();
-  void Refresh();
+  void Refresh();  // rows stay in their order until it closes
 
  protected:
   void OnCreate() override;
@@ -41,5 +41,6 @@ class FighterDetailConsumablesOverlay : public Component {
  private:
   RowList<FighterDetailConsumableSelect> itemsList;
   Ref<VeltrinButton> closeBtn;
+  std::vector<ConsumableChoice> choices_;
   Gladiator fighter_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "rules/gladiators/classes/FighterItems.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -45,6 +46,7 @@ void FighterDetailItemsOverlay::Refresh(FighterStats& stats) {
   for (int i = 0; i < itemsList.Count(); ++i) {
     GladiatorEquipment::Choice choice = itemsList[i].Shown();
     choice.isEquipped = worn && worn->id == choice.item->id;
+    choice.isEquipable &= choice.isEquipped || FighterItems::CanEquip(*fighter_, choice.kind);
     if (choice.isEquipable) choice.powerDiff = GladiatorEquipment::GetPowerDiff(*fighter_, stats, choice, slot);
     itemsList[i].Initialize(choice);
   }
