@@ -63,7 +63,6 @@ void FighterWindow::Open() {
 void FighterWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   if (FSM::FSMState* state = Fsm->GetCurrentState()) state->Exit(nullptr);
-  ToggleClosing(true);
   RemoveFighter();
 }
 

@@ -56,6 +56,7 @@ void FighterWindow::PromoteViewState::Enter(const FSMParameters& given) {
 void FighterWindow::PromoteViewState::Exit(FSMState* nextState) {
   FSMState::Exit(nextState);
   parent->promotePage->Close();
+  parent->ToggleClosing(true);
 }
 void FighterWindow::PromoteViewState::ReOpen() { parent->promotePage->ReOpen(); }
 

@@ -15,12 +15,14 @@
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/fighter/MoreInfoView.h"
 
 DESCRIBE(FighterPromoteView) {
   type.Base<Component>();
-  FIELDS(levelUpClip, fighterImg, fighterNameTxt, levelUpDarkBackground, levelUptext, currentLevelTxt, nextLevelTxt,
-         power1, power2, rank, levelingUpRemainingTime, currentLevelText, unlocksParent, heroPackageBar, rowList,
-         unlocksList, packages, RangeSlider, multiResourcesButtonInstance, buyHardButton, continueButton);
+  FIELDS(levelUpClip, fighterImg, fighterNameTxt, fighterDescriptionTxt, levelUpDarkBackground, levelUptext,
+         currentLevelTxt, nextLevelTxt, power1, power2, rank, levelingUpRemainingTime, currentLevelText, unlocksParent,
+         heroPackageBar, rowList, unlocksList, packages, RangeSlider, multiResourcesButtonInstance, buyHardButton,
+         continueButton);
 }
 
 void FighterPromoteView::OnCreate() {
@@ -44,6 +46,7 @@ void FighterPromoteView::Open(const Gladiator& shown, bool celebrates, bool isNe
   isCelebrating_ = feastIsDue_ = celebrates || isNew;
   object->SetActive(true);
   Get<Panel>()->icon = FighterClasses::GetClassSprite(fighter->type);
+  fighterDescriptionTxt->text = Words::Key(MoreInfoView::GetDescriptionKey(*fighter));
   levelUpDarkBackground->alpha = 0;
   levelUptext->object->SetActive(false);
   continueButton->object->SetActive(false);
@@ -128,7 +131,7 @@ void FighterPromoteView::Pay() {
       HeroGrowth::BuyPackage(*grows);
       break;
     case GrowthOffer::Action::Ascend:
-      if (HeroGrowth::Ascend(*grows)) HandleLeveledUp(grows);
+      if (HeroGrowth::Ascend(*grows)) parent->OpenPromoteFighter(grows, true, true);
       return;
     default:
       break;

@@ -43,7 +43,8 @@ class FighterPromoteView : public Component {
   Ref<FighterWindow> parent;
   Ref<Image> fighterImg;
   Ref<Rect> levelUpDarkBackground;
-  Ref<Text> fighterNameTxt, levelUptext, currentLevelTxt, nextLevelTxt, power1, power2, rank, levelingUpRemainingTime;
+  Ref<Text> fighterNameTxt, fighterDescriptionTxt, levelUptext, currentLevelTxt, nextLevelTxt, power1, power2, rank,
+      levelingUpRemainingTime;
   Ref<Text> currentLevelText;
   Ref<Object> unlocksParent, heroPackageBar;
   RowList<PromoteStatRow> rowList;

@@ -21,7 +21,7 @@ void FighterPromoteView::OnRendered(Object& model) {
 
 void FighterPromoteView::PromoteAnimation(Object& model) {
   constexpr float BEFORE = 0.25f, DARKENS = 0.35f, HOLDS = 0.2f, BRIGHTENS = 0.8f, AFTER = 0.3f;
-  constexpr float CAPTION_RISES = 0.6f, CAPTION_FADES = 0.3f, CAPTION_WAY = 120;
+  constexpr float CAPTION_RISES = 0.6f, CAPTION_FADES = 0.3f, CAPTION_WAY = 260;
   // From now on the choice of this level stands in the save.
   FighterManager::Instance().skills.GenerateRandomSetOfSkillsToSelect(*fighter, false);
   SoundManager::Instance()->Play2DSound(levelUpClip, SoundMangerAudiomixers::JINGLE);
@@ -42,12 +42,12 @@ void FighterPromoteView::PromoteAnimation(Object& model) {
     float at = BEFORE + DARKENS + HOLDS;
     line.Insert(at, Motion::SlideOut(*levelUptext, {0, -CAPTION_WAY}, CAPTION_RISES));
     line.Insert(at, Motion::Fade(*levelUptext, 1, CAPTION_FADES));
+    line.Insert(at + CAPTION_FADES, Motion::Fade(*levelUptext, 0, CAPTION_FADES));
   }
   line.Append(Motion::Fade(*levelUpDarkBackground, 0, BRIGHTENS));
   if (!newFighter)
     for (int i = 0; i < rowList.Count(); ++i) line.Append(rowList[i].RowAnimation());
   line.Interval(AFTER);
-  line.Append(Motion::Fade(*levelUptext, 0, CAPTION_FADES));
   line.Call([this, glitter = Ref(glitter)] {
     if (glitter) glitter->Destroy();
     OnCelebrated();

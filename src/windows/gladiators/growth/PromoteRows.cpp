@@ -63,7 +63,10 @@ void PromoteUnlockInfo::Initialize(const FighterData& fighter, const FighterUnlo
   std::string name = Words::Key(NameKey(fighter, entry.unlockType)).Get();
   const bool isNew = !fighter.HasUnlock(entry.unlockType);
   newText->SetActive(isNew);
-  if (!isNew && FighterLevels::IsSkill(entry.unlockType))
-    name += "\n" + Words::Key("ITEM_LEVEL", {std::to_string(entry.value + 1)}).Get();
+  const std::string level = std::to_string(entry.value + 1);
+  if (!isNew && entry.unlockType == UnlockTypes::RankUp)
+    name += "\n" + Words::Key("_RANK").Get() + " " + level;
+  else if (!isNew && (FighterLevels::IsSkill(entry.unlockType) || entry.unlockType == UnlockTypes::ArmorPart))
+    name += "\n" + Words::Key("ITEM_LEVEL", {level}).Get();
   levelText->text = name;
 }

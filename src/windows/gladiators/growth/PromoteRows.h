@@ -31,9 +31,9 @@ class PromoteUnlockInfo : public Component {
   // Those of a skill, once it is known.
   static std::string GetIcon(const FighterData& fighter, UnlockTypes type);
   static std::string NameKey(const FighterData& fighter, UnlockTypes type);
+  static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
 
  private:
-  static const SkillScriptableObject* KnownSkill(const FighterData& fighter, UnlockTypes type);  // or none
   Ref<Image> unlockImage;
   Ref<Object> newText;
   Ref<Text> levelText;
