@@ -149,7 +149,6 @@ press Continue
 press "All stats"
 press Career
 see "Rank 5"
-press backBtn
 press close
 # A place to train and one to heal; the city grows. It dies as soon as the rewards are claimed.
 press Build

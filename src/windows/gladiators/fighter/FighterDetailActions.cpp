@@ -23,7 +23,6 @@ void Tell(const std::string& refusal) {
 }  // namespace
 
 void FighterDetailView::OnSlotTouch(SlotType slot) {
-  if (CurrentGame::isSpectator) return;
   consumableOverlay->Close();
   itemsOverlay->Open(currentFighter_, *stats_, slot);
 }

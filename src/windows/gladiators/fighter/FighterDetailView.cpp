@@ -95,10 +95,10 @@ void FighterDetailView::Open(Gladiator fighter) {
   for (auto& arrow : {leftBtn, rightBtn}) arrow->object->SetActive(Fellows().size() > 1);
   gladiatorTraining->SetActive(!isHero);
   heroTraining->object->SetActive(isHero);
-  inputName->object->SetActive(!isHero && !CurrentGame::isSpectator);
+  inputName->object->SetActive(!isHero);
   sellBtn->object->SetActive(!isHero);
   customizationButton->object->SetActive(currentFighter_->type != FighterTypes::HERO);
-  for (auto& button : {customizationButton, shareFighterButton, consumablesBtn, moreStatsBtn, evolutionBtn})
+  for (auto& button : {customizationButton, shareFighterButton, consumablesBtn, moreStatsBtn, evolutionBtn, inputName})
     button->SetInteractable(!CurrentGame::isSpectator);
   ShowGladiator();
 }
@@ -128,9 +128,11 @@ std::vector<FighterDetailSlot*> FighterDetailView::Places() const {
 }
 
 void FighterDetailView::SetUnlocks() {
-  for (FighterDetailSlot* place : Places())
-    place->ShowBetter(place->Show(*currentFighter_) &&
-                      BetterWeaponAvailableBadge::IsAvailable(*currentFighter_, *stats_, place->slotType));
+  for (FighterDetailSlot* place : Places()) {
+    const bool isOpen = place->Show(*currentFighter_);
+    if (CurrentGame::isSpectator) place->Get<VeltrinButton>()->SetInteractable(false);
+    place->ShowBetter(isOpen && BetterWeaponAvailableBadge::IsAvailable(*currentFighter_, *stats_, place->slotType));
+  }
 }
 
 void FighterDetailView::Refresh() {

@@ -34,15 +34,12 @@ std::string Named(const char* key, int number) { return Words::Key(key).Get() + 
 void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item& item, FighterData& fighter) {
   UnlockTypes type = item.entry.unlockType;
   bool isRank = type == UnlockTypes::RankUp;
-  auto level = FighterLevels::GetLevelDataFromMetaLevel(item.metaLevel);
-  // Nothing else on a hero's way says where a new rank begins.
-  LevelText->text = isRank                               ? Named("_RANK", level.rank + 1)
-                    : fighter.type == FighterTypes::HERO ? FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel)
-                                                         : Named("_LEVEL", level.lvl + 1);
+  LevelText->text = isRank ? Named("_RANK", FighterLevels::GetLevelDataFromMetaLevel(item.metaLevel).rank + 1)
+                           : FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel);
   RankText->text = Words::Key(PromoteUnlockInfo::NameKey(fighter, type));
   UnlockeableImage->icon = PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->grey = item.isReached ? 0 : 1;
-  badgeTxt->Parent()->object->SetActive(FighterLevels::IsSkill(type));
+  badgeTxt->Parent()->object->SetActive(PromoteUnlockInfo::KnownSkill(fighter, type));
   badgeTxt->text = std::to_string(item.entry.value + 1);
   Get<Surface>()->look = item.isCurrent    ? SurfaceLook::Picked
                          : !item.isReached ? SurfaceLook::Locked

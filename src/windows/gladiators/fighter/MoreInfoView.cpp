@@ -42,7 +42,7 @@ StatDetail::StatBonus StatueBonus(const FighterStats& stats) {
 }  // namespace
 
 void MoreInfoView::OnCreate() {
-  evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(fighter, true); });
+  evolutionBtn->OnClickEvent.Add(this, [this](Object&) { parent->OpenEvolution(fighter); });
 }
 
 std::string MoreInfoView::GetDescriptionKey(const FighterData& fighter) {
