@@ -25,7 +25,7 @@ void AlchemistResourceBar::OnCreate() { m_resourceSlider->onChange.Add(this, &Al
 
 void AlchemistResourceBar::Initialize(const AlchemistTrade::Pile& pile) {
   m_resourceName->text = Words::Key("_" + EnumName(pile.resource));
-  m_resourceRatio->text = std::to_string(pile.pack);
+  m_resourceRatio->text = "x" + std::to_string(pile.pack);
   resourceIcon->icon = ResourceFollower::IconOf(pile.resource);
   m_resourceSlider->lowest = 0;
   m_resourceSlider->highest = float(pile.most);

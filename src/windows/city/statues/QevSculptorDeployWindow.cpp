@@ -1,6 +1,5 @@
 #include "windows/city/statues/QevSculptorDeployWindow.h"
 
-#include "engine/base/figures.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
@@ -63,7 +62,7 @@ void QevSculptorDeployWindow::SetStaticInfo(const SculptorStatue& statue) {
   m_specialPropertyIcon->object->SetActive(!words.icon.empty());
   m_specialPropertyIcon->icon = words.icon;
   m_compatibleGroup->SetActive(!words.helps.empty());
-  m_compatibleBuildings->text = Listed(words.helps);
+  m_compatibleBuildings->text = words.ListHelped();
   BuildingThumbnail::Open(*m_buildingImg, statue, 1);
 }
 

@@ -31,10 +31,8 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
   specialProperty->text = words.property;
   specialPropertyIcon->object->SetActive(!words.icon.empty());
   specialPropertyIcon->icon = words.icon;
-  std::string helps;
-  for (const std::string& name : words.helps) helps += (helps.empty() ? "- " : "\n- ") + name;
-  compatibleBuildings->text = helps;
-  compatibleBuildingsParent->SetActive(!helps.empty());
+  compatibleBuildings->text = words.ListHelped();
+  compatibleBuildingsParent->SetActive(!words.helps.empty());
 }
 
 void QevSculptorStatueSelectedWindow::Close(bool withAnimation) {

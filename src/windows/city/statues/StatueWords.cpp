@@ -36,6 +36,12 @@ void StatueWords::AddHelped(const std::string& name) {
   if (std::find(helps.begin(), helps.end(), name) == helps.end()) helps.push_back(name);
 }
 
+std::string StatueWords::ListHelped() const {
+  std::string lines;
+  for (const std::string& name : helps) lines += (lines.empty() ? "- " : "\n- ") + name;
+  return lines;
+}
+
 StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn) {
   StatueWords words;
   words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);

@@ -9,6 +9,7 @@ struct StatueWords {
   std::vector<std::string> helps;  // buildings that it must stand beside; none: the whole city
 
   void AddHelped(const std::string& name);
+  std::string ListHelped() const;  // a line each
   static StatueWords Of(const SculptorStatue& statue, const BonusData* drawn);
   static std::string Strength(float bonus);  // "+1.2%"
   static std::string RangeOf(const SculptorStatue& statue);

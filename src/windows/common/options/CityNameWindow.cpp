@@ -70,6 +70,7 @@ void CityNameWindow::SetWindowState(WindowStateTypes state) {
   m_currentWindowStateType = state;
   closeIfBackgroundIsClicked = state != WaitingServer;
   m_inputText->interactable = state == Normal && !IsCheater();
+  m_inputText->object->SetActive(state != WaitingServer);
   m_description->object->SetActive(state == Normal);
   m_loadingMode->object->SetActive(state == WaitingServer);
   m_cooldown->object->SetActive(state == Cooldown);
