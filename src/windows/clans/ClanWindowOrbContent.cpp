@@ -2,9 +2,9 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/Offer.h"
-#include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
+#include "data/tasks/Task.h"
 #include "engine/base/figures.h"
 #include "engine/base/plain_text.h"
 #include "rules/city/CityManager.h"
@@ -29,12 +29,16 @@ namespace {
 struct OrbLook {
   ResourceTypes orb;
   const char *icon, *nameKey, *descKey;
+  const char *share, *count;  // where the window's foot shows how many there are
 };
-constexpr OrbLook ORBS[] = {
-    {ResourceTypes::CLAN_BLUE_ORB, "orb-blue-big", "CLAN_BONUS_PRODUCTION", "CLAN_BONUS_PRODUCTION_DESCRIPTION"},
-    {ResourceTypes::CLAN_PINK_ORB, "orb-pink-big", "CLAN_BONUS_TIME", "CLAN_BONUS_TIME_DESCRIPTION"},
-    {ResourceTypes::CLAN_ORANGE_ORB, "orb-orange-big", "CLAN_BONUS_ATTACK", "CLAN_BONUS_ATTACK_DESCRIPTION"},
-    {ResourceTypes::CLAN_GREEN_ORB, "orb-green-big", "CLAN_BONUS_DEFENCE", "CLAN_BONUS_DEFENCE_DESCRIPTION"}};
+constexpr OrbLook ORBS[] = {{ResourceTypes::CLAN_BLUE_ORB, "orb-blue-big", "CLAN_BONUS_PRODUCTION",
+                             "CLAN_BONUS_PRODUCTION_DESCRIPTION", "blueOrbs", "blueText"},
+                            {ResourceTypes::CLAN_PINK_ORB, "orb-pink-big", "CLAN_BONUS_TIME",
+                             "CLAN_BONUS_TIME_DESCRIPTION", "pinkOrbs", "pinkText"},
+                            {ResourceTypes::CLAN_ORANGE_ORB, "orb-orange-big", "CLAN_BONUS_ATTACK",
+                             "CLAN_BONUS_ATTACK_DESCRIPTION", "orangeOrbs", "orangeText"},
+                            {ResourceTypes::CLAN_GREEN_ORB, "orb-green-big", "CLAN_BONUS_DEFENCE",
+                             "CLAN_BONUS_DEFENCE_DESCRIPTION", "greenOrbs", "greenText"}};
 
 const OrbLook& LookOf(ResourceTypes orb) {
   return *std::find_if(std::begin(ORBS), std::end(ORBS), [orb](const OrbLook& look) { return look.orb == orb; });
@@ -129,7 +133,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
   activateButton->Get<VeltrinButton>()->SetInteractable(offer.Level() > 0 && !anotherRuns);
   if (runs) {
     bonusReaminingValue->value = float(offer.secondsLeft / std::max(1.0, offer.seconds));
-    bonusReaminingValue->text = CurrentGame::TimeLeft(offer.secondsLeft);
+    bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(offer.secondsLeft));
   }
   Get<Surface>()->look = runs ? SurfaceLook::New : SurfaceLook::Card;
 }
@@ -155,7 +159,7 @@ void ClanWindowOrbContent::BindFoot() {
   if (askClanButton) return;
   Object& window = *mainWindow->object;
   storage = window.Find("storage")->Get<Text>();
-  storageBar = window.Find("storageBar")->Get<Bar>();
+  storageBar = window.Find("storageBar")->Get<Rect>();
   askClanButton = window.Find("askClanButton")->Get<VeltrinButton>();
   askClanButton->OnClickEvent.Add(this, &ClanWindowOrbContent::OnAskClanButtonClicked);
 }
@@ -184,7 +188,11 @@ void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
 void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
   int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
   storage->text = Words::Key("CLAN_ORBS_STORED", {std::to_string(held), std::to_string(capacity)});
-  storageBar->value = capacity > 0 ? std::min(1.0f, float(held) / float(capacity)) : 0;
+  for (const OrbLook& look : ORBS) {
+    float share = float(Held(look.orb)) / float(std::max({1, held, capacity}));
+    storageBar->object->Find(look.share)->Get<Rect>()->size.x = storageBar->size.x * share;
+    mainWindow->object->Find(look.count)->Get<Text>()->text = std::to_string(Held(look.orb));
+  }
   askClanButton->SetInteractable(hall && (Clan::HasClan() || GetQuantityToAskToClan() < 1));
 }
 

@@ -70,6 +70,6 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   RowList<ClanWindowOrbContentOrbsBonusBar> bonusBars;
   Ref<Object> needsHall;
   Ref<Text> storage;  // in the window's foot, as are the next two
-  Ref<Bar> storageBar;
+  Ref<Rect> storageBar;
   Ref<VeltrinButton> askClanButton;
 };
