@@ -28,10 +28,11 @@ DESCRIBE(ClanWindowJoinContent) {
   FIELDS(searchField, searchButton, searchRow, noClansMessage, scroll, season, rows, heading);
 }
 
-void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan) {
+void ClanWindowJoinClanTemplate::Initialize(const ClanInfoData& clan, bool isEven) {
   isPast_ = false;
   joinButton->object->SetActive(true);
   RefreshContent(clan);
+  if (SurfaceLook& look = Get<SurfaceButton>()->look; look == SurfaceLook::Row && !isEven) look = SurfaceLook::Well;
   if (clan.leaderboardRank >= 0) clanName->text = std::to_string(clan.leaderboardRank + 1) + ". " + clan.teamName;
 }
 
@@ -42,7 +43,9 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
 }
 
 void ClanWindowJoinClanTemplate::OnRowButton() {
-  if (!isPast_) QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(clanData);
+  if (isPast_) return;
+  auto& window = QevWindow::Of<ClanWindow>();
+  Clan::IsCurrent(clanData.teamId) ? window.MyClanState() : window.MyClanStateAsVisitor(clanData);
 }
 
 // ---- The season
@@ -129,7 +132,9 @@ void ClanWindowJoinContent::SearchClan(Object* pressed) {
 }
 
 void ClanWindowJoinContent::InstantiateClansRows(const std::vector<ClanInfoData>& clans) {
-  rows.Show(clans, [](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) { row.Initialize(clan); });
+  rows.Show(clans, [isEven = false](ClanWindowJoinClanTemplate& row, const ClanInfoData& clan) mutable {
+    row.Initialize(clan, isEven = !isEven);
+  });
   noClansMessage->text = Words::Key("CLAN_NONE_FOUND");
   noClansMessage->object->SetActive(clans.empty());
   scroll->SetOffset(0);

@@ -12,7 +12,7 @@
 class ClanWindowJoinClanTemplate : public UIClanOverview {
  public:
   DESCRIBED_CLASS(ClanWindowJoinClanTemplate)
-  void Initialize(const ClanInfoData& clan);
+  void Initialize(const ClanInfoData& clan, bool isEven);
   void ShowAsPast();  // as it was: nobody can look at it or join
 
  protected:
