@@ -118,9 +118,9 @@ void UIClanChat::OnCreate() {
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MaxIndexDrawn() + 1, 1))); });
   preview->OnSend.Add(this, &UIClanChat::Send);
   preview->OnClean.Add(this, [this] { Preview(""); });
-  cameraStays_ = World::Get().Create("CameraStays", object);
-  cameraStays_->SetActive(false);
-  cameraStays_->Add<BlockInputHelperForWindows>();
+  landStays_ = World::Get().Create("LandStays", object);
+  landStays_->SetActive(false);
+  landStays_->Add<BlockInputHelperForWindows>();
   ClanChat::OnHistory.Add(this, [this] {
     if (IsOpen()) Rebuild();
   });
@@ -139,13 +139,17 @@ void UIClanChat::OnEnable() {
   Every(ASKS_EVERY, [this] { RefreshChat(); });
 }
 
-// The city goes on beside it, but not below the finger that scrolls the talk.
 void UIClanChat::OnFrame() {
   const Input& input = Input::Get();
   bool isOver = Get<Rect>()->OnCanvas().Contains(Ui::Get().ToCanvas(input.Position()));
-  if (input.WasPressed(GetClock())) isPressed_ = isOver;
-  cameraStays_->SetActive(input.IsHeld(GetClock()) ? isPressed_ : isOver && input.HasMouse());
+  if (input.WasPressed(GetClock())) LeaveCity();
+  bool isPress = input.IsHeld(GetClock()) || input.WasReleased(GetClock());
+  landStays_->SetActive(isPress || (isOver && input.HasMouse()));
   ShowArrows();
+}
+
+void UIClanChat::LeaveCity() {
+  if (CityManager* city = CityManager::Instance; city && !city->selection.IsIdle()) city->selection.GoIdle();
 }
 
 int UIClanChat::FindRequest(int from, int step) const {
@@ -162,6 +166,7 @@ void UIClanChat::ShowArrows() {
 
 void UIClanChat::Open() {
   if (!Clan::HasClan()) return;
+  LeaveCity();
   Get<Panel>()->title = Words::Name(Clan::Current()->teamName);
   Motion::Open(*Get<Rect>());
   object->SetActive(true);

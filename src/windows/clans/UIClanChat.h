@@ -56,7 +56,7 @@ class ChatMessage : public Component {
   Ref<VeltrinButton> accept, reject;
 };
 
-// The clan's talk beside the city or the map, which stays in use.
+// The clan's talk beside the city or the map, which take no press while it is open.
 class UIClanChat : public Component {
  public:
   static UIClanChat& Of();  // this scene's
@@ -72,6 +72,7 @@ class UIClanChat : public Component {
   void OnFrame() override;
 
  private:
+  static void LeaveCity();  // nothing there is chosen any more
   void SetTab(bool requests);
   void ShowArrows();
   int FindRequest(int from, int step) const;  // of others, from there on; -1: none
@@ -92,8 +93,7 @@ class UIClanChat : public Component {
   Ref<Object> phrasesBox;
   RowList<Button> phrases;
   Ref<ChatMessage> preview;
-  Ref<Object> cameraStays_;  // while a finger moves what is here
-  bool isPressed_ = false;
+  Ref<Object> landStays_;  // while a finger is down
   std::vector<ClanChatEntry> scrollerMessages;
   bool isRequests_ = false;
 };

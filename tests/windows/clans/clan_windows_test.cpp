@@ -333,7 +333,7 @@ TEST_F(ClanRoadTest, AnInvitationLeadsToItsClanAndARefusalIsSeenThere) {
   EXPECT_EQ(button(), before);
 }
 
-TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
+TEST_F(ClanRoadTest, TheCityTakesNoPressWhileTheTalkIsOpen) {
   ASSERT_NO_FATAL_FAILURE(OpenTheTalkOfAClan());
   auto movedBy = [&](float x) {
     vec3 before = CameraView::Main()->object->Position();
@@ -348,7 +348,6 @@ TEST_F(ClanRoadTest, AFingerThatScrollsTheTalkLeavesTheCityWhereItIs) {
     return glm::distance(before, CameraView::Main()->object->Position());
   };
   constexpr float ON_THE_TALK = 230, BESIDE_IT = 700;
-  EXPECT_LT(movedBy(ON_THE_TALK), 0.01f);
-  EXPECT_GT(movedBy(BESIDE_IT), 0.5f) << "it stays in use";
+  for (float x : {ON_THE_TALK, BESIDE_IT}) EXPECT_LT(movedBy(x), 0.01f) << x;
 }
 }  // namespace
