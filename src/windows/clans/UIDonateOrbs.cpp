@@ -58,6 +58,7 @@ void UIDonateOrbs::Open(const OrbRequest& request) {
   QevWindow::Open();
   request_ = request;
   chosen_.clear();
+  tray_.clear();
   for (OrbColor color : {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK})
     for (OrbSize size : {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG}) chosen_.push_back({color, size, 0});
   Get<Panel>()->title = Words::Name(Words::Key("CLAN_ORBS_FOR", {request.playerName}));
@@ -75,7 +76,6 @@ void UIDonateOrbs::Refresh() {
   int most = ClanHelper::GetMaxDonations(request_), now = ClanHelper::GetDonatedSoFar(request_) + CurrentDonation();
   orbsTemplate.Resize(int(chosen_.size()));
   donationTemplate.Resize(PLACES);
-  int place = 0;
   for (int i = 0; i < int(chosen_.size()); ++i) {
     OrbCollection& kind = chosen_[size_t(i)];
     OrbCollection one{kind.orbColor, kind.orbSize, 1}, left = one;
@@ -84,11 +84,12 @@ void UIDonateOrbs::Refresh() {
                                      : left.quantity < 1       ? Refusal::TOO_FEW
                                                                : Refusal::NONE);
     orbsTemplate[i].onTap = [this, &kind] { Move(kind, 1); };
-    if (kind.quantity < 1 || place == PLACES) continue;
-    donationTemplate[place].Initialize(kind, Refusal::NONE);
-    donationTemplate[place++].onTap = [this, &kind] { Move(kind, -1); };
   }
-  for (; place < PLACES; ++place) donationTemplate[place].Initialize({}, Refusal::NOTHING_THERE);
+  for (int place = 0; place < PLACES; ++place) {
+    OrbCollection* kind = place < int(tray_.size()) ? tray_[size_t(place)] : nullptr;
+    donationTemplate[place].Initialize(kind ? *kind : OrbCollection(), kind ? Refusal::NONE : Refusal::NOTHING_THERE);
+    donationTemplate[place].onTap = [this, kind] { Move(*kind, -1); };
+  }
   orbsDonatedText->text = Words::Key("CLAN_ORBS_CHOSEN", {std::to_string(now), std::to_string(most)});
   int gets = request_.totalDonated + ClanHelper::GetOnTheWay(request_) + CurrentDonation();
   whatHeGets->text =
@@ -98,7 +99,9 @@ void UIDonateOrbs::Refresh() {
 }
 
 void UIDonateOrbs::Move(OrbCollection& kind, int by) {
+  if (kind.quantity == 0) tray_.push_back(&kind);
   kind.quantity += by;
+  if (kind.quantity == 0) std::erase(tray_, &kind);
   Refresh();
 }
 

@@ -47,4 +47,5 @@ class UIDonateOrbs : public QevWindow {
   Ref<VeltrinButton> donateButton;
   OrbRequest request_;
   std::vector<OrbCollection> chosen_;  // of each kind
+  std::vector<OrbCollection*> tray_;   // those that he gives, as he took them up
 };
