@@ -32,12 +32,13 @@ std::string ValueOf(PerkType type, float bonus) {
 }
 
 // What the player has, with the perks that he keeps.
-std::string NowOf(PerkType type) {
+Words NowOf(PerkType type) {
+  auto orbs = [](int number) { return Words::Key("CLAN_PERK_ORBS", {std::to_string(number)}); };
   switch (type) {
     case PerkType::MAX_DONATION_ORBS:
-      return std::to_string(ClanHelper::GetCalculatedMaxDonation());
+      return orbs(ClanHelper::GetCalculatedMaxDonation());
     case PerkType::MAX_ORBS_PETITION:
-      return std::to_string(PerksManager::Raise(type, OrbRequest::MAX_REQUEST_ORB));
+      return orbs(PerksManager::Raise(type, OrbRequest::MAX_REQUEST_ORB));
     case PerkType::DONATION_ORBS_TIME:
       return Veltrin::TaskManaging::Task::GetFormatedDate((1 - PerksManager::GetBonus(type)) *
                                                           ::RequestOrbs::HOURS_TO_REQUEST * SECONDS_OF_AN_HOUR);
