@@ -21,11 +21,12 @@ void PlayerOptionsTooltip::OnCreate() {
 }
 
 void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const std::string& place) {
-  if (userId.empty() || userId == CurrentGame::UserId()) return;  // he is at home already
+  if (userId.empty()) return;
   auto* options = dynamic_cast<PlayerOptionsTooltip*>(
       ToolTipManager::ShowToolTip("PlayerOptionsTooltip", beside, {}, TOOLTIP_POSITION::UpperCenter));
   if (!options) return;
   options->userId = userId;
+  if (userId == CurrentGame::UserId()) options->invite->object->SetActive(false);
   options->place_ = place;
 }
 
