@@ -19,6 +19,7 @@ DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
 }
 DESCRIBE(ClanWarsCapturePointWindows) {
   type.Base<Component>();
+  FIELDS(loading, content, battleHistoric);
   FIELDS(scoreComponent, capturePointInfo, error, anyClass, atMost, difficultyImage, rewardImage, difficultyName,
          amountOfPointsPerSample, rewardQuatity, fameQuatity);
   FIELDS(xpQuatity, counters, entries, playButton, actionButton, giveOrdersButton, closeButton);
@@ -115,7 +116,7 @@ void ClanWarsCapturePointWindows::OnCreate() {
   actionButton->OnClickEvent.Add(this, [this](Object&) { SetLeaderBoardState(!showsFighters_); });
   closeButton->OnClickEvent.Add(this, [this](Object&) { Close(); });
   ClanWarsManager::OnRefresh.Add(this, [this] {
-    if (IsOpen()) Refresh();
+    if (content->IsActive()) Refresh();
   });
 }
 
@@ -134,14 +135,25 @@ void ClanWarsCapturePointWindows::Open(ClanWarsCapturePoint& point) {
   bool wasOpen = IsOpen();
   cachedCapturePoint = point;
   object->SetActive(true);
-  showsFighters_ = false;
-  Refresh();
-  ClanWarsManager::Instance->GetClanWarsDetails();
+  SetLeaderBoardState(false);
+  Get<Panel>()->title = Words::Key("CLAN_WARS_ARENA", {std::to_string(point.MyTeamOptions.combatIndex + 1)});
+  SetButtons();
+  ShowLoading(true);
+  ClanWarsManager::Instance->GetClanWarsDetails({this, [this](bool works, const std::string&) {
+                                                   if (!works || !IsOpen()) return;
+                                                   ShowLoading(false);
+                                                   Refresh();
+                                                 }});
   if (wasOpen) return;
   Motion::Open(*Get<Rect>());
   Every(1, [this] {
     if (IsOpen() && ClanWarsManager::Instance->MyTeam()) SetButtons();
   });
+}
+
+void ClanWarsCapturePointWindows::ShowLoading(bool on) {
+  loading->SetActive(on);
+  content->SetActive(!on);
 }
 
 void ClanWarsCapturePointWindows::Close() {
@@ -153,7 +165,6 @@ void ClanWarsCapturePointWindows::Close() {
 void ClanWarsCapturePointWindows::Refresh() {
   if (!cachedCapturePoint || !ClanWarsManager::Instance->MyTeam()) return Close();
   ClanWarsCapturePoint& point = *cachedCapturePoint;
-  Get<Panel>()->title = Words::Key("CLAN_WARS_ARENA", {std::to_string(point.MyTeamOptions.combatIndex + 1)});
   int latest =
       point.GetLatestScoreAndConsume(ClanWarsCapturePoint::SECONDS_TO_DISCARD_LATEST_SCORE_FEEDBACK, false, true);
   scoreComponent->Configure(point, ClanWarsManager::Instance->IsTeam1() ? latest : -latest);
@@ -187,9 +198,9 @@ void ClanWarsCapturePointWindows::ShowInfo() {
 
 void ClanWarsCapturePointWindows::SetLeaderBoardState(bool on) {
   showsFighters_ = on;
-  capturePointInfo->SetActive(!on);  // the list below it takes its room
-  bool isFoughtFor = CurrentGame::ServerTime() < cachedCapturePoint->GetNextAttack();  // the first fight is not over
-  error->SetActive(entries.Count() == 0 && !isFoughtFor);
+  capturePointInfo->SetActive(!on);
+  battleHistoric->SetActive(on);
+  error->SetActive(entries.Count() == 0);
   auto& tile = *actionButton->Get<Tile>();
   tile.icon = on ? "back" : "list";
   tile.label = Words::Key(on ? "GO_BACK" : "CAPTURE_POINT_INFO_WINDOW_GO_TO_LEADERBOARDS");

@@ -31,7 +31,7 @@ class ClanWarsCapturePointScoreComponent : public Component {
   Ref<Rect> myMark, enemyMark, myBar, enemyBar;
   Ref<Text> myName, enemyName, sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
   Ref<Image> myLaurel, enemyLaurel;  // of whoever holds it
-  float lean_ = 0, goal_ = 0;  // where it is, and where it moves to
+  float lean_ = 0, goal_ = 0;        // where it is, and where it moves to
   Ref<const ClanWarsCapturePoint> shown_;
 };
 
@@ -62,6 +62,7 @@ class ClanWarsCapturePointWindows : public Component {
   void OnDisable() override;
 
  private:
+  void ShowLoading(bool on);
   void Refresh();
   void ShowInfo();
   void SetLeaderBoardState(bool on);
@@ -69,6 +70,7 @@ class ClanWarsCapturePointWindows : public Component {
   void OnClickCombatButton(Object&);
   void OnClickGiveOrdersButton(Object&);
   Ref<ClanWarsCapturePointScoreComponent> scoreComponent;
+  Ref<Object> loading, content, battleHistoric;
   Ref<Object> capturePointInfo, error, anyClass, atMost;
   Ref<Image> difficultyImage, rewardImage;
   Ref<Text> difficultyName, amountOfPointsPerSample, rewardQuatity, fameQuatity, xpQuatity;

@@ -63,9 +63,10 @@ void ClanWarsRankingWindow::Open(ClanWarsData* war) {
   int mine = runs ? wars.MyTeamScore : war->GetScore(true), theirs = runs ? wars.EnemyTeamScore : war->GetScore(false);
   myTeamRanking->Initialize(*war->GetTeamData(isFirst), ClanWarsManager::GetParticipationDetails(*war, true), mine,
                             theirs);
+  enemyTeamRanking->object->SetActive(runs);
+  if (!runs) return;
   enemyTeamRanking->Initialize(*war->GetTeamData(!isFirst), ClanWarsManager::GetParticipationDetails(*war, false),
                                theirs, mine);
-  if (!runs) return;
   myTeamRanking->ShowStanding(true);
   enemyTeamRanking->ShowStanding(false);
 }
@@ -74,9 +75,9 @@ void ClanWarsRankingWindow::Open(const ClanWarHistory& war) {
   QevWindow::Open();
   if (war.teams.size() < 2) return Close(false);
   bool isFirst = Clan::IsCurrent(war.teams[0].teamId);
-  std::vector<ClanWarDetails::WarAttackerEntry> mine, theirs;
-  for (auto& player : war.attackers) (player.isYourTeam ? mine : theirs).push_back(player);
+  std::vector<ClanWarDetails::WarAttackerEntry> mine = war.attackers;
+  std::erase_if(mine, [](auto& player) { return !player.isYourTeam; });
   const auto &own = war.teams[isFirst ? 0 : 1], &enemy = war.teams[isFirst ? 1 : 0];
   myTeamRanking->Initialize(own, mine, own.warPoints, enemy.warPoints);
-  enemyTeamRanking->Initialize(enemy, theirs, enemy.warPoints, own.warPoints);
+  enemyTeamRanking->object->SetActive(false);
 }

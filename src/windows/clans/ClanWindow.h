@@ -48,7 +48,7 @@ class ClanWindow : public QevWindow {
   void Turn(WindowState state);
   void FinClanState(bool asRanking = false);
   bool ShowsRanking() const { return showsRanking_; }
-  void MyClanState();  // a second later
+  void MyClanState();                                   // a second later
   void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
   void ClanWarsVisitor(const ClanInfoData& clan);
   void LeaveClan();  // comes back without it
