@@ -10,7 +10,6 @@
 #include "rules/season/SeasonPassManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
-#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 #include "windows/rewards/daily/PrizeSlot.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
@@ -99,13 +98,11 @@ void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& rew
   slot.alpha = isReached && isOpen ? 1 : FADED;
   m_checker->object->SetActive(isClaimed && isOpen);
   m_lock->object->SetActive(!isOpen);
-  // Each of a stage that is reached sells the pass to whoever lacks it; held, it still explains itself.
+  // Each of a stage that is reached sells the pass to whoever lacks it.
   auto& press = Get<VeltrinButton>()->OnClickEvent;
   press.RemoveAll(this);
   if (!isReached || hasPass) return;
-  press.Add(this, [this](Object&) {
-    if (!Get<QevTooltipButton>()->HasTold()) QevWindow::Of<SeasonPassGetPassWindow>().Open();
-  });
+  press.Add(this, [](Object&) { QevWindow::Of<SeasonPassGetPassWindow>().Open(); });
 }
 
 void SeasonPassStageRewardsUI::OnCreate() {

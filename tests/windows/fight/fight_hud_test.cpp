@@ -254,14 +254,10 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Release((Press(On(button)), On(button)));
   EXPECT_FALSE(button.IsSelected());
 
-  combat->ToggleAutoMode(true);
-  PressSlowly(button);
-  EXPECT_TRUE(combat->IsAutoModeEnabled()) << "he only wanted to read";
-  combat->ToggleAutoMode(false);
-  PressSlowly(button);
-  EXPECT_TRUE(button.IsSelected()) << "a slow finger can't be shorter";
-  PressSlowly(button);
-  EXPECT_TRUE(button.IsSelected()) << "he only wanted to read";
+  for (bool isSelected : {true, false, true}) {
+    PressSlowly(button);
+    EXPECT_EQ(button.IsSelected(), isSelected);
+  }
   Release((Press({640, 130}), vec2(640, 130)));  // at nobody
   EXPECT_FALSE(QevTooltip::Opened());
   EXPECT_EQ(uses(), 0) << "it has closed the explanation";

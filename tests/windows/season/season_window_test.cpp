@@ -8,7 +8,7 @@
 namespace {
 class SeasonWindowTest : public GrownGame {};
 
-TEST_F(SeasonWindowTest, ASecondRewardSellsThePassToASlowFingerAndExplainsItselfToOneThatStays) {
+TEST_F(SeasonWindowTest, ASecondRewardSellsThePassToASlowFingerAndExplainsItselfToo) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   ASSERT_TRUE(PassUntil([] { return SeasonPassManager::IsInitialized(); }));
@@ -28,7 +28,8 @@ TEST_F(SeasonWindowTest, ASecondRewardSellsThePassToASlowFingerAndExplainsItself
     EXPECT_EQ(QevTooltip::Opened() != nullptr, stays);
     Input::Get().Release(at);
     Pass(1);
-    EXPECT_EQ(shop.IsOpened(), !stays);
+    EXPECT_TRUE(shop.IsOpened());
+    QevWindow::CloseAll();
   }
 }
 }  // namespace

@@ -66,10 +66,8 @@ void QevTooltipButton::OnPressButton(Object&, bool isPressed) {
   if (tooltip.empty()) return Log::Error("[ERROR] No tooltip prefab assigned in this tooltip {0} ", object->name);
   waiting_.Stop();
   if (!isPressed) return;
-  hasTold_ = false;
   waiting_ = After(secondsToEnable, [this] {
-    hasTold_ = ShowToolTip();
-    if (hasTold_) SoundManager::PlayUI(tooltipSound);
+    if (ShowToolTip()) SoundManager::PlayUI(tooltipSound);
   });
 }
 

@@ -31,8 +31,6 @@ class QevTooltipButton : public ToolTipAnchor {
   float secondsToEnable = 0.15f;
   DESCRIBED_CLASS(QevTooltipButton)
   void Dismiss();  // the finger wants something else
-  // Whether the press that ends now was held to read. Where it would do much besides, it does nothing then.
-  bool HasTold() const { return hasTold_; }
 
  protected:
   void OnEnable() override;
@@ -42,7 +40,6 @@ class QevTooltipButton : public ToolTipAnchor {
   void OnPressButton(Object& source, bool isPressed);
   void OnCancelled(Object&) { waiting_.Stop(); }
   RoutineHandle waiting_;
-  bool hasTold_ = false;
 };
 
 // What tooltips tell.

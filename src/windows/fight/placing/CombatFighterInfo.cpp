@@ -158,9 +158,7 @@ void CombatFighterInfo::OnTaskDone() {
 }
 
 void CombatFighterInfo::HandleOnClickEvent(Object&) {
-  // A slow finger picks him, too. Whoever only reads takes nobody off the sand.
-  bool wasRead = Get<FighterTooltipButton>()->HasTold();
-  if (state == STATE::BEING_PLACED || (wasRead && state != STATE::NON_PLACED)) return;
+  if (state == STATE::BEING_PLACED) return;
   if (CombatFighterInfo* picked = CurrentSelected) {
     picked->PlacingCancelled();
     if (picked == this) return;

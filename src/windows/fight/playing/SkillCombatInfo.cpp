@@ -168,10 +168,6 @@ void SkillCombatInfo::FighterKilled(bool disable) {
 }
 
 void SkillCombatInfo::HandleOnClickEvent(Object&) {
-  // A slow finger chooses it, too. Whoever only reads ends nothing by that, the automatic mode neither.
-  auto* tooltip = Get<SkillTooltipButton>();
-  bool wasRead = tooltip && tooltip->HasTold();
-  if (wasRead && (selected_ || !toggled_ || CombatManager::Instance->IsAutoModeEnabled())) return;
   if (toggled_) return selected_ ? SetAsUnselected(false) : SetAsSelected();
   TellWhyNot();
 }
