@@ -2,6 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/LocalizationManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
@@ -220,7 +221,11 @@ void BuildingSelectedButtons::ShowStatueFocus() {
   cancelButton->label = Words::Key("STATUE_AS_ORB");
   hqRequiredText->object->SetActive(true);
   hqRequiredText->text = Words::Key(focus_->reasonKey);
-  newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {StatueWords::Strength(focus_->newStatue->GetShownBonus())});
+  const SculptorStatue& next = *focus_->newStatue;
+  std::string gain = VeltrinLocalization::Get(
+      "STATUE_SHORT",
+      {StatueWords::Of(next, next.GetShownBonusData().get()).property, StatueWords::Strength(next.GetShownBonus())});
+  newBonusStatue->text = Words::Key("STATUE_NEW_BONUS", {gain});
 }
 
 void BuildingSelectedButtons::OnReplaceButton(Object&) {

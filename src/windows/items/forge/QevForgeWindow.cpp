@@ -158,11 +158,9 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
   else
     ShowList();
 }
-void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot& slot) {
+void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot&) {
   if (isForging_) return;
   if (choice_.IsMainFinished()) return ErrorMessageManager::Tell({"FORGE_MAX_LEVEL"});
-  if (ForgeChoice::Item shown = slot.Shown()) choice_.Toggle(shown);
-  ShowAnvil();
   if (choice_.Main()) Select(SECONDARY);
 }
 

@@ -29,7 +29,6 @@ class QevForgeItemSlot : public Component {
   Event<QevForgeItemSlot&> OnTouched;
   DESCRIBED_CLASS(QevForgeItemSlot)
   void Initialize(const ForgeChoice::Item& shown);  // none: it is empty
-  const ForgeChoice::Item& Shown() const { return item; }
 
  protected:
   void OnCreate() override;
