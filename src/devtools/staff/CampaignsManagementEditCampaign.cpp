@@ -54,8 +54,7 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
   row.write = [=](const std::string& text) {
     char* end = nullptr;
     double value = std::strtod(text.c_str(), &end), bound = NumberAt(other);
-    if (text.empty() || *end || value < 0 || !std::isfinite(value))
-      throw Cheats::Fault{"\"" + text + "\" is no number"};
+    if (text.empty() || *end || !std::isfinite(value)) throw Cheats::Fault{"\"" + text + "\" is no number"};
     if (isLeast && value > bound) throw Cheats::Fault{"write first how much it is at most"};
     if (!isLeast && value < bound) throw Cheats::Fault{"that is less than the least"};
     std::string written = place.type->kind == Kind::Integer ? WriteNumber(int64_t(value)) : WriteNumber(float(value));
@@ -90,35 +89,31 @@ void CheckDates(const Campaign& campaign, std::vector<std::string>& errors) {
 }
 
 void CheckWeek(const Campaign& campaign, std::vector<std::string>& errors) {
-  DateTime start, end;
   if (!campaign.m_weeklyCampaign) return;
   if (campaign.m_weekStartHour.empty()) errors.push_back("You have to specify a Week Start Hour");
   if (campaign.m_weekEndHour.empty()) errors.push_back("You have to specify a Week end Hour");
-  if (!campaign.GetWeeklyStartAndEndDate(CurrentGame::ServerTime(), start, end))
-    errors.push_back("Its days of the week can't be read.");
 }
 
 void CheckGroups(const CampaignsManagementScene& scene, const Campaign& campaign, std::vector<std::string>& errors) {
   const auto& groups = campaign.m_groups;
   if (groups.empty()) errors.push_back("You need to define at least one content to create a new campaign.");
   float chances = 0;
-  int defaults = 0;
   for (size_t i = 0; i < groups.size(); ++i) {
-    chances += groups[i].m_chance, defaults += groups[i].m_isDefaultGroup;
+    chances += groups[i].m_chance;
     if (std::string fault = CampaignContentWindow::FindFault(scene, campaign, groups[i]); !fault.empty())
       errors.push_back(
           Log::Fill("Group Index: {0} Name: {1} error: {2}", {std::to_string(i), groups[i].m_name, fault}));
   }
-  if (!groups.empty() && !(std::abs(chances - 1) <= ENOUGH))  // also when one is no number
+  if (!(std::abs(chances - 1) <= ENOUGH))  // also when one is no number
     errors.push_back("Content probabilities should sum 1f in total.");
-  if (defaults > 1) errors.push_back("Only one group can be the 'Default' group");
 }
 
 void CheckYesNo(const Campaign& campaign, std::vector<std::string>& errors) {
   const auto& groups = campaign.m_groups;
-  if (!campaign.IsYesNoCampaign() || groups.empty()) return;
+  if (!campaign.IsYesNoCampaign()) return;
   if (groups.size() != 2) errors.push_back("This Yes/No campaign can only have two groups");
-  if (std::none_of(groups.begin(), groups.end(), [](const CampaignGroup& group) { return group.m_isDefaultGroup; }))
+  if (!groups.empty() &&
+      std::none_of(groups.begin(), groups.end(), [](const CampaignGroup& group) { return group.m_isDefaultGroup; }))
     errors.push_back("One group has to be a 'Default' group");
 }
 }  // namespace
@@ -243,9 +238,17 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
           self.TheCampaign().*field = int(std::find(WEEKDAYS.begin(), WEEKDAYS.end(), name) - WEEKDAYS.begin());
         }));
   };
-  auto hour = [&](const char* label, const char* control, const char* field) {
-    rows.push_back(RecordForm::FieldRow(PlaceOf(), field, label));
-    rows.back().name = control;
+  auto hour = [&](const char* label, const char* control, std::string Campaign::*field) {
+    rows.push_back(Panel::Shows(
+        label, [self = *this, field] { return self.TheCampaign().*field; }, control));
+    rows.back().write = [self = *this, field](const std::string& text) {
+      Campaign read = self.TheCampaign();
+      read.m_weekStartHour = read.m_weekEndHour = text;
+      DateTime start, end;
+      if (!read.GetWeeklyStartAndEndDate(CurrentGame::ServerTime(), start, end))
+        throw Cheats::Fault{"\"" + text + "\" is no hour"};
+      self.TheCampaign().*field = text;
+    };
     rows.back().hint = "08:00";
   };
   DateTime start, end;
@@ -254,10 +257,10 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
     return isWeek ? date.ToLocal().Format("dddd, dd MMMM yyyy HH:mm:ss") : invalid;
   };
   day("First day of the week", "m_weekStartDay", &Campaign::m_weekStartDay);
-  hour("From this hour, UTC", "m_weekStartHourInput", "m_weekStartHour");
+  hour("From this hour, UTC", "m_weekStartHourInput", &Campaign::m_weekStartHour);
   rows.back().label += "\n" + words(start, "Invalid Weekly Start Date");
   day("Last day of the week", "m_weekEndDay", &Campaign::m_weekEndDay);
-  hour("Until this hour, UTC", "m_weekEndHourInput", "m_weekEndHour");
+  hour("Until this hour, UTC", "m_weekEndHourInput", &Campaign::m_weekEndHour);
   rows.back().label += "\n" + words(end, "Invalid Weekly End Date");
 }
 

@@ -66,7 +66,9 @@ void AddRecipe(Columns& columns, const Recipes& recipe) {
 
 // In the offers' own folder, whatever the offer is called.
 void ExportCsv(const GameOfferContent& offer) {
-  std::string name = MakeId(offer.offerName), error;
+  std::string name = offer.offerName, error;
+  for (char& c : name)
+    if (uint8_t(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos) c = '_';
   std::string path = Files::DataFolder() + "/OffersCsv/" + name + ".csv";
   if (!Files::Write(path, OfferConfiguratorScene::CreateCsv(offer), &error)) throw Cheats::Fault{error};
   StaffDesk::Tell("Written to " + path);
@@ -139,6 +141,7 @@ std::vector<std::string> OfferConfiguratorScene::FindFaults(const GameOfferConte
 }
 
 void OfferConfiguratorScene::OnClickValidate() {
+  for (size_t i = 0; i < GameOfferContent::MOST; ++i) Recipe::LeaveOutNone(offer_->At(i));
   validated_ = ToJson(*offer_);
   auto faults = FindFaults(*offer_);
   StaffDesk::Tell(faults.empty() ? "The offer is valid" : faults[0]);
@@ -189,11 +192,9 @@ void OfferConfiguratorScene::AddDeeds(std::vector<Panel::Row>& rows) {
     row.buttons.push_back({isNew ? "Create" : "Modify", [=] { scene->UpdateAnOffer(); },
                            (isNew ? "createNewOffer" : "modifyOffer") + server});
     row.buttons.push_back({"Export CSV", [=] { ExportCsv(*scene->offer_); }, "exportCsv"});
+    auto ask = [=] { Panel::Confirm("Do you want to delete this offer?", [=] { scene->DeleteOffer(); }); };
+    if (!isNew) row.buttons.push_back({"Delete", ask, "deleteOffer"});
   }
-  if (IsValidated() && !isNew)
-    row.buttons.push_back({"Delete",
-                           [=] { Panel::Confirm("Do you want to delete this offer?", [=] { scene->DeleteOffer(); }); },
-                           "deleteOffer"});
   rows.push_back(row);
 }
 

@@ -5,7 +5,7 @@
 #include "engine/files/assets.h"
 #include "rules/shop/TarskShopItem.h"
 
-ENUM(HowMany, uint8_t, Any, None, One, Some)
+ENUM(HowMany, uint8_t, Any, None, One, Some, Locked)  // Locked: there is no room for them
 
 namespace {
 using Info = ChestReward::ChestRewardInfo;
@@ -54,7 +54,7 @@ const OfferLayout& Of(GameOffersWindowLayout wanted) {
 }
 
 std::string WhatIsWrong(HowMany wanted, size_t count) {
-  if (wanted == HowMany::None && count > 0) return "takes no ";
+  if ((wanted == HowMany::None || wanted == HowMany::Locked) && count > 0) return "takes no ";
   if (wanted == HowMany::One && count != 1) return "takes exactly one ";
   if (wanted == HowMany::Some && count == 0) return "needs ";
   return "";
@@ -113,7 +113,7 @@ OfferLayouts::Standing OfferLayouts::Judge(GameOffersWindowLayout wanted, const 
     if (kind.name != name) continue;
     size_t count = kind.count(recipe);
     HowMany asked = layout.*kind.wanted;
-    standing.isTaken = asked != HowMany::None;
+    standing.isTaken = asked != HowMany::Locked;
     standing.isWrong = !WhatIsWrong(asked, count).empty() || (IsOneOf(layout, kind) && LacksOneOf(layout, recipe));
     standing.isRight = !standing.isWrong && count > 0;
   }

@@ -129,7 +129,7 @@ void OnlineMessagesAdminMenu::AddSelected(std::vector<Panel::Row>& rows) {
       "Kind", [kind] { return kind; }, "type"));
   for (auto [label, key] : {std::pair("Title", message.titleKey), std::pair("Text", message.descriptionKey),
                             std::pair("From whom", message.source)})
-    if (!key.empty()) rows.push_back({std::string(label) + ": " + VeltrinLocalization::Get(key)});
+    if (!key.empty()) rows.push_back({std::string(label) + ": " + key + "\n" + VeltrinLocalization::Get(key)});
 }
 
 std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {

@@ -321,19 +321,26 @@ OnlineMessage OnlineMessagingMenu::Checked() const {
   return message;
 }
 
-// The same letter is sent once, however often it is pressed.
+// Until an answer comes the same letter is sent once, however often it is pressed. Then the next one is another.
 void OnlineMessagingMenu::SendMessageButtonListener(std::function<void()> then) {
   OnlineMessage message = Checked();
   // As it is written: what is checked also depends on the time of day.
   std::string written = ToJson(Finished()), requestId = letterId_ + "-" + std::to_string(Crc32(written));
   auto sent = [letter = shared_from_this(), written, then](const SendOnlineMessage::Answer& answer) {
     Log::Info("[SendMessageButtonListener] True");
-    letter->settled_ = written;
+    letter->HasSent(written);
     StaffDesk::Tell("Sent to " + (answer.players ? Counted(size_t(answer.players), "player") : "everybody"));
     then();
   };
   StaffDesk::Get().Change(SendOnlineMessage{message, requestId}, sent,
                           [] { Log::Info("[SendMessageButtonListener] False"); });
+}
+
+void OnlineMessagingMenu::HasSent(const std::string& written) {
+  bool isUnchanged = ToJson(Finished()) == written;
+  letterId_ = NewGuid();
+  if (!message_->isScheduled) *message_ = Addressed(*message_, "");
+  settled_ = isUnchanged ? ToJson(Finished()) : written;
 }
 
 void OnlineMessagingMenu::TryOut() {

@@ -32,6 +32,7 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   void Preview() const;  // in the player's own window
   void CheckBody() const;
   OnlineMessage Checked() const;  // what speaks against it is thrown
+  void HasSent(const std::string& written);
   void TryOut();
   Panel::Row KeepRow();
   Panel::Row DateRow(const char* label, const char* name, DateTime OnlineMessage::*date);

@@ -269,6 +269,11 @@ void Recipe::LeaveOut(ChestReward::ChestRewardInfo& recipe, const Judges& judges
   if (!judges("forgeStones").isTaken) recipe.guaranteeForgeStone.clear();
 }
 
+void Recipe::LeaveOutNone(ChestReward::ChestRewardInfo& recipe) {
+  for (const Part& part : PARTS)
+    std::erase_if(recipe.*part.list, [](const Quantity& entry) { return entry.quantityOrRolls < 1; });
+}
+
 std::vector<Panel::Row> Recipe::SupplyRows(const Finds& find) {
   std::vector<Panel::Row> rows;
   AddPart(rows, find, PARTS[3]);

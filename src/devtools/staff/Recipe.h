@@ -11,6 +11,7 @@ using Judges = std::function<OfferLayouts::Standing(const std::string& kind)>;
 std::vector<Panel::Row> Rows(const Finds& recipe, const std::string& title = "What is in it",
                              const Judges& judges = nullptr);
 void LeaveOut(ChestReward::ChestRewardInfo& recipe, const Judges& judges);  // what the layout has no room for
+void LeaveOutNone(ChestReward::ChestRewardInfo& recipe);                    // of which there is less than one
 // Only what is picked from all boosters and consumables.
 std::vector<Panel::Row> SupplyRows(const Finds& recipe);
 // Nobody gets an empty one, or less than nothing.

@@ -32,9 +32,10 @@ TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   Panel::Back();
   chooses("Thirty");
   PressIn("", "Write");
+  StaffsWay().delay = 1;
   PressIn("", "Send");
-  PressIn("", "Send");  // the second time changes nothing
-  Pass(1);
+  PressIn("", "Send");  // the second time changes nothing, before an answer comes
+  Pass(2);
   OnlineMessagesController::Instance->ForceCheckForNewOnlineMessages();
   std::vector<std::string> letters;
   ASSERT_TRUE(PassUntil([&] {

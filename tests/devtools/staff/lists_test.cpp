@@ -48,6 +48,10 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
   Panel::Back();
   Row("Group 0: chance").write("nan");
   EXPECT_TRUE(Has("<color=loss>Content probabilities"));
+  PressIn("Every week", "Switch");
+  EXPECT_THROW(Row("From this hour").write("soon"), Cheats::Fault);
+  Row("Until this hour").write("20:30");
+  EXPECT_EQ(Row("Until this hour").value(), "20:30");
   Panel::Back();
 
   PressIn("Savings", "Force delete");

@@ -58,6 +58,12 @@ TEST_F(StaffTest, AnOfferIsFilledOnlyWithWhatItsLayoutHasRoomFor) {
   EXPECT_TRUE(Row("Consumables").buttons.empty());
   EXPECT_EQ(Row("Forge stones").value(), "0");
   EXPECT_THROW(Row("Forge stones").write("5"), Cheats::Fault);
+  PressIn("Items", "Add");
+  takes("UNLOCKCLASS");
+  EXPECT_EQ(Row("Items").value(), "1 kind") << "it is wrong there, but not lost";
+  Row("    R1").write("0");
+  PressIn("Not validated yet", "Validate");
+  EXPECT_EQ(Row("Items").value(), "0 kinds");
   takes("THREEOFFERS");
   PressIn("Highlighted item", "Add");
   PressIn("Boost", "Choose");
