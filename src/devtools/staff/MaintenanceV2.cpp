@@ -99,12 +99,11 @@ std::vector<Panel::Row> MaintenanceV2::Rows() {
                     .hint = "name or id",
                     .name = "inputForId"};
   rows.push_back(player);
+  rows.push_back(Panel::Shows(
+      "Last User ID", [last] { return last; }, "lastUserText"));
   if (!last.empty())
-    rows.push_back({.label = "Last User ID",
-                    .value = [last] { return last; },
-                    .buttons = {{"Take", OnLastUserButton, "lastUserButton"},
-                                {"Open", [last] { UsersMaintenanceOperationsMenu::Open(last); }}},
-                    .name = "lastUserText"});
+    rows.back().buttons = {{"Take", OnLastUserButton, "lastUserButton"},
+                           {"Open", [last] { UsersMaintenanceOperationsMenu::Open(last); }}};
   AddWaiting(rows);
   return rows;
 }

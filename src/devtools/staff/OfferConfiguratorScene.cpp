@@ -253,7 +253,8 @@ std::vector<Panel::Row> OfferConfiguratorScene::Rows() {
         for (const GameOfferContent& offer : *scene->all_->now)
           if (NameOf(offer) == name) return scene->SetAnOffer(offer);
       });
-  chosen.buttons.push_back({"New", [scene] { scene->SetAnOffer({}); }, "newOffer"});
+  if (!SameFields(*offer_, GameOfferContent()))
+    chosen.buttons.push_back({"New", [scene] { scene->SetAnOffer({}); }, "newOffer"});
   std::vector<Panel::Row> rows{chosen};
   AddDeeds(rows);
   rows.push_back(RecordForm::FieldRow(Whole(), "offerName", "Name"));
