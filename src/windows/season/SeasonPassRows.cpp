@@ -122,7 +122,6 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
   show(m_premiumRewardsSlots, stage.m_premiumReward, true);
   m_number->text = std::to_string(index + 1);
   m_barStagesValue->text = Grouped(SeasonPassManager::GetCurrentDefinition()->GetScoreBefore(index + 1));
-  m_barStagesValue->object->SetActive(!isReached);
   m_counter->object->SetActive(!isReached);
   m_check->object->SetActive(isReached && !canClaim);
   m_claimRewardsButton->object->SetActive(canClaim);

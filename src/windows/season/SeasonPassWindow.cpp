@@ -1,5 +1,6 @@
 #include "windows/season/SeasonPassWindow.h"
 
+#include "data/player/Countdown.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -162,7 +163,7 @@ void SeasonPassWindow::ScrollToNext() {
 }
 
 void SeasonPassWindow::SetTimer() {
-  m_endText->text = CurrentGame::TimeUntil(SeasonPassManager::GetEndDateUtc());
+  m_endText->text = Countdown::Until(SeasonPassManager::GetEndDateUtc());
   if (SeasonPassManager::IsOver() != wasOver_) Refresh();
 }
 
