@@ -14,6 +14,8 @@
 #include "flow/SceneOperations.h"
 #include "rules/map/MapBossInfo.h"
 #include "rules/map/MapManager.h"
+#include "rules/matches/CombatManager.h"
+#include "tutorials/FirstCombatIntro.h"
 #include "tutorials/Tutorial.h"
 #include "tutorials/TutorialHelper.h"
 #include "windows/common/VeltrinButton.h"
@@ -160,7 +162,9 @@ std::string ScriptPlayer::Follow(double seconds, const std::string& album) {
   int pressed = 0;
   while (game_.Age() < end) {
     Wait(reads);
-    bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive();
+    // A fight is the player's own affair, but for the first one, which is all lessons.
+    const bool fights = CombatManager::Instance && CombatManager::Instance->IsInCombat() && !FirstCombatIntro::Instance;
+    bool teaches = Tutorial::Instance && Tutorial::Instance->IsSomeTutorialActive() && !fights;
     hasSpoken |= teaches;
     if (teaches || MapManager::ShowsNews()) silentSince = game_.Age();  // he speaks after the boss of a road
     const MapBossInfo* boss = MapManager::Instance ? MapManager::Instance->Boss() : nullptr;

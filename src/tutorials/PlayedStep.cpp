@@ -7,6 +7,7 @@
 #include "engine/world/world.h"
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSettings.h"
+#include "rules/matches/CombatManager.h"
 #include "tutorials/TutorialConditions.h"
 #include "tutorials/TutorialDeeds.h"
 #include "tutorials/TutorialFilm.h"
@@ -99,6 +100,12 @@ bool HasOpenedSomething() {
   return QevWindow::GetOpenedWindows() > 0 || (CityManager::Instance && !CityManager::Instance->selection.IsIdle());
 }
 
+// Which takes its time. Whoever still sees the button that begins the fight is placing his team.
+bool IsFighting() {
+  const CombatManager* combat = CombatManager::Instance;
+  return combat && (combat->IsInCombat() || !ScreenReader::Find("toCombatButton"));
+}
+
 PlayedStep::Turn Waits::GoOn() {
   if (Trainer().IsSpeaking() && (age > Trainer().SecondsToRead() || HasOpenedSomething())) Trainer().RestoreButtons();
   if (QevTooltip::Opened() || IsPlacing()) return Stays;  // it would be taken out of his hand
@@ -107,7 +114,7 @@ PlayedStep::Turn Waits::GoOn() {
     if (step.word == "wait") LetGoOfChosen();
     return Next;
   }
-  if (step.word == "until" && lacks >= TURNS_BACK) return Later;  // he has changed his mind
+  if (step.word == "until") return lacks >= TURNS_BACK && !IsFighting() ? Later : Lacks;  // he has changed his mind
   return lacks > LONGEST_TASK ? Free : Lacks;
 }
 

@@ -13,7 +13,6 @@
 #include "rules/city/buildings/Merchant.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/map/MapManager.h"
-#include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "tutorials/TutorialConditions.h"
@@ -61,10 +60,11 @@ void Tutorial::OnCreate() {
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   // Won or lost: whoever has seen his first fight to its end knows the way there.
-  MatchResults::OnMatchProcessed.Add(this, [](const MatchResult& result) {
+  MatchResults::OnMatchProcessed.Add(this, [this](const MatchResult& result) {
     if (result.surrender) return;
     for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial", "SelectCombatGladiatorTutorial"})
       Saved()->MarkTutorialStageConsumed(lesson);
+    if (stage_ && isTutorialDone(stage_->name)) EndModule();
   });
   // Buttons refuse presses, such as those that pull the land along, and tell which they take.
   VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { HandleOnPress(*button.object); });
@@ -121,10 +121,8 @@ const TutorialStep* Tutorial::Now() const {
 }
 
 void Tutorial::OnFrame() {
-  // What a player is made to do is no deed of his own, and neither is the fight to which the first lessons lead.
-  const bool isFirstMission = !stages_.empty() && CombatManager::Instance && CombatManager::Instance->IsInCombat() &&
-                              !isTutorialDone("SelectCombatGladiatorTutorial");
-  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !stage_ && !isFirstMission);
+  // What a player is made to do is no deed of his own.
+  AchievementsManager::ToggleAchievementsSystem(!FirstCombatIntro::Instance && !stage_);
   if (stages_.empty()) return;
   if (stage_ && HasLostServer()) BreakOff();
   if (!stage_) return LookForStage();

@@ -34,6 +34,7 @@ std::string OfLevel(int level) { return "GLADIATOR_LEVEL_" + std::to_string(leve
 
 void AchievementCampaingMission::CountStars() {
   if (!CurrentGame::gameData) return;
+  AchievementsManager::ToggleAchievementsSystem(true);  // a mission that was won counts also in a lesson
   std::map<int, int> stars;
   for (auto& [campaign, progress] : CurrentGame::gameData->progress.campaignProgress)
     for (auto& [name, path] : progress.pathProgress) {
