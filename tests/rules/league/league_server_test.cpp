@@ -68,19 +68,17 @@ TEST_F(LeagueOnServer, OpponentsAreThoseOfLikeStrengthWhoCanBeAttacked) {
     EXPECT_EQ(std::count(again.except.begin(), again.except.end(), next.playerId), 0) << next.name;
 }
 
-TEST_F(LeagueOnServer, AShieldIsItsGiversAlone) {
+TEST_F(LeagueOnServer, AShieldLastsAlsoWhenItsGiverPassesOver) {
   std::string defender = Defend("defender", 1000);
   EXPECT_NE(Refused(ShieldPlayer{defender}), "") << "nobody hides";
   auto isFound = [&] { return Ask(FindOpponents{1000, 1}).answer.players.at(0).playerId == defender; };
-  SignIn("first", 1000);
+  SignIn("attacker", 1000);
   ASSERT_TRUE(isFound());
   Ask(ShieldPlayer{defender});
-  SignIn("second", 1000);
   Ask(ShieldPlayer{defender, false});
   EXPECT_FALSE(isFound());
   EXPECT_EQ(Ask(FindOpponents{.power = 1000, .count = 1, .shielded = true}).answer.players.at(0).playerId, defender);
-  SignIn("first", 1000);
-  Ask(ShieldPlayer{defender, false});
+  Pass(10 / 60.0);
   EXPECT_TRUE(isFound());
 }
 

@@ -34,7 +34,6 @@ const BackendTable defences(
     "CREATE TABLE IF NOT EXISTS defences (player TEXT NOT NULL, event TEXT NOT NULL, time INTEGER NOT NULL, PRIMARY "
     "KEY (player, event))");
 const BackendColumn shieldedUntil("defences", "shieldedUntil", "INTEGER NOT NULL DEFAULT 0");
-const BackendColumn shieldedBy("defences", "shieldedBy", "TEXT NOT NULL DEFAULT ''");
 const BackendColumn nextAttack("defences", "nextAttack", "INTEGER NOT NULL DEFAULT 0");
 const BackendColumn defencePowers("defences", "powers", "TEXT NOT NULL DEFAULT '[]'");
 const BackendColumn defenceEnds("defences", "ends", "INTEGER NOT NULL DEFAULT 0");
@@ -88,17 +87,16 @@ const BackendRow<PlaceDefence> place([](BackendCall& call, const PlaceDefence& r
   return PlaceDefence::Answer{};
 });
 
-// A shield ends by itself or by whoever gave it. Nobody shields himself.
+// A shield ends by itself, also when its giver passes over the opponent: that match alone is taken back.
 const BackendRow<ShieldPlayer> shield([](BackendCall& call, const ShieldPlayer& request) {
-  constexpr double LONGEST = 9.6;  // minutes
+  constexpr double LENGTH = 9.6;  // minutes
   if (request.playerId == call.playerId)
     throw BackendFailure{BackendErrorCode::InvalidRequest, "Only an attacker shields his opponent"};
-  DateTime now = call.server.Now(), until = now + TimeSpan::Minutes(request.shielded ? LONGEST : 0);
-  call.data.Run(
-      "UPDATE defences SET shieldedUntil = ?1, shieldedBy = ?2 WHERE player = ?3 AND (shieldedUntil <= ?4 OR "
-      "shieldedBy = ?2)",
-      {until.ticks, call.playerId, request.playerId, now.ticks});
-  if (!request.shielded)
+  DateTime now = call.server.Now();
+  if (request.shielded)
+    call.data.Run("UPDATE defences SET shieldedUntil = ? WHERE player = ? AND shieldedUntil <= ?",
+                  {(now + TimeSpan::Minutes(LENGTH)).ticks, request.playerId, now.ticks});
+  else
     call.data.Run("DELETE FROM begunMatches WHERE player = ? AND opponent = ?", {call.playerId, request.playerId});
   return ShieldPlayer::Answer{};
 });

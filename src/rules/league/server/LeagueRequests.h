@@ -34,10 +34,10 @@ struct PlaceDefence {
   DESCRIBED(PlaceDefence)
 };
 
-// While somebody prepares to attack a player, nobody else is led to him; at most for a few minutes.
+// Somebody prepares to attack a player: nobody else is led to him for some minutes.
 struct ShieldPlayer {
   std::string playerId;
-  bool shielded = true;
+  bool shielded = true;  // false: he was passed over
   struct Answer {
     DESCRIBED(Answer)
   };
