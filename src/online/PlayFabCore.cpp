@@ -1,5 +1,7 @@
 #include "online/PlayFabCore.h"
 
+#include "data/storage/SaveGameManager.h"
+#include "engine/ui/rect.h"
 #include "services/Analytics.h"
 #include "services/Backend.h"
 #include "services/Services.h"
@@ -10,7 +12,7 @@ DESCRIBE(PlayFabCore) {
   FIELDS(enableLocalNotifications, enableHeroRent, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
          clanWarsActive, enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase,
          enableExceptionLog, enableAndroidPushNotifications, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab,
-         simulateFirstTime);
+         simulateFirstTime, loadingThumbnail);
 }
 
 void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, std::string> body) {
@@ -20,8 +22,18 @@ void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, 
   if (Instance->enableAnalyticsFirebase) Services::Get().analytics.Send(eventName, std::move(body));
 }
 
+void PlayFabCore::ShowUpload() {
+  constexpr double SHORTEST = 1, RADIANS_A_SECOND = -3;
+  const double now = GetClock().time;
+  if (SaveGameManager::Instance && SaveGameManager::Instance->IsUploading()) uploadShownUntil_ = now + SHORTEST;
+  if (!loadingThumbnail) return;
+  loadingThumbnail->object->SetActive(now < uploadShownUntil_);
+  loadingThumbnail->object->SetRotation(glm::angleAxis(float(now * RADIANS_A_SECOND), vec3(0, 0, 1)));
+}
+
 // In a later frame than the error itself, so that one in here can't go round in circles.
 void PlayFabCore::OnFrame() {
+  ShowUpload();
   if (!enableExceptionLog) return errors_.reset();
   if (!errors_) errors_ = std::make_unique<ErrorReports>();
   for (ErrorReports::Report& report : errors_->Take())

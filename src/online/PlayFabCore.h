@@ -4,6 +4,7 @@
 #include "engine/world/component.h"
 #include "online/AuthenticateRequest.h"
 
+class Rect;
 struct NewsItem;
 
 // What the server may switch for all players alike, with how it stands until the server has been asked; and who is
@@ -45,6 +46,7 @@ class PlayFabCore : public Component {
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   bool useCustomID = false;        // for developers, too: the player is whoever has this id, not the device's own
   std::string customId;
+  Ref<Rect> loadingThumbnail;  // turns while the city is sent to the server
   DESCRIBED_CLASS(PlayFabCore)
 
   // The one way for events: they go where the switches say, and nobody waits for them.
@@ -55,5 +57,7 @@ class PlayFabCore : public Component {
   void OnFrame() override;
 
  private:
+  void ShowUpload();
   std::unique_ptr<ErrorReports> errors_;
+  double uploadShownUntil_ = 0;
 };

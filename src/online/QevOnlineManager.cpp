@@ -84,7 +84,7 @@ void QevOnlineManager::GetServerTime(Reply<std::optional<DateTime>> answer) {
 }
 
 void QevOnlineManager::PostSeasonPassScore(int score) {
-  if (IsOnline() && !IsTooNewToShow()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
+  if (IsOnline()) Server().Ask(UpdateStatistics{{{"SeasonPassScore", score}}, ""});
 }
 
 void QevOnlineManager::DownloadUserInfo(Reply<std::shared_ptr<UserInfo>> answer, const std::string& playerId) {

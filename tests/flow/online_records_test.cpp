@@ -3,6 +3,7 @@
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveGameManager.h"
+#include "engine/ui/rect.h"
 #include "flow/OnlineRecords.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
@@ -44,6 +45,9 @@ TEST_F(OnlineRecordsTest, AnUploadedGameIsFoundOnTheServerWithItsProfile) {
   SaveGameManager::Instance->UploadCompleteHandler.Add(&scope, [&](bool success) { uploaded = success; });
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   ASSERT_TRUE(PassUntil([&] { return uploaded; }));
+  const Object& sign = *PlayFabCore::Instance->loadingThumbnail->object;
+  EXPECT_TRUE(sign.IsActive()) << "who looks sees that his city is sent";
+  EXPECT_TRUE(PassUntil([&] { return !sign.IsActive(); }));
   EXPECT_EQ(NameOnServer(), "Aquila");
 
   std::shared_ptr<GameData> found;
@@ -76,9 +80,9 @@ TEST_F(OnlineRecordsTest, OthersHearOfANewPlayerWhenTheServerWantsIt) {
   EXPECT_EQ(name, "Aquila") << "whoever meets him in a fight knows whom";
   int before = game->Outside().backend.CountAsked("UpdateStatistics");
   Press("Ranking");
+  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before) << "nor by looking at others";
   QevOnlineManager::PostSeasonPassScore(5);
-  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before)
-      << "neither by looking at others nor by a season's tasks";
+  EXPECT_EQ(game->Outside().backend.CountAsked("UpdateStatistics"), before + 1);
   EXPECT_EQ(countTold(0), 1);
 }
 

@@ -22,6 +22,7 @@ void TellFailure(const char* event, const BackendError& error) {
   const ClanInfoData clan = Clan::Current() ? *Clan::Current() : ClanInfoData();
   PlayFabCore::SendEvent(event, {{"Error", EnumName(error.code)},
                                  {"Message", error.message},
+                                 {"Stack", EnumName(error.code)},
                                  {"ClanId", clan.teamId},
                                  {"Members", std::to_string(clan.members.size())},
                                  {"TeamName", clan.teamName},
