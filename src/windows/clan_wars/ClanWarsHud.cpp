@@ -147,7 +147,12 @@ void ClanWarsHud::ArenaClosed() {
 void ClanWarsHud::CheckIfClanWarsHasEnded() {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   ClanWarState state = wars.GetState();
-  if (wars.IsAtWar() || std::exchange(toldState_, state) == state) return;
+  if (state == ClanWarState::Searching || std::exchange(toldState_, state) == state) return;
+  auto& dialog = QevWindow::Of<ErrorInfoWindow>();
+  if (wars.IsAtWar()) {  // the next one may have begun
+    if (dialog.IsOpened()) dialog.Close(false);
+    return;
+  }
   capturePointWindow->Close();
   if (!Clan::HasClan() || state == ClanWarState::None) {  // he was thrown out
     constexpr float TO_READ_IT = 2.5f;                    // seconds
@@ -156,8 +161,8 @@ void ClanWarsHud::CheckIfClanWarsHasEnded() {
     return;
   }
   bool counts = state == ClanWarState::CalculateWarResults;
-  QevWindow::Of<ErrorInfoWindow>().Open(
-      VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"),
-      VeltrinLocalization::Get(counts ? "CLAN_WAR_CALCULATING_BODY" : "CLAN_WAR_FINISHED_BODY"),
-      [] { SceneSignals::WantsHome.Raise(); });
+  dialog.Open(VeltrinLocalization::Get("CLAN_WAR_FINISHED_TITLE"),
+              VeltrinLocalization::Get(counts ? "CLAN_WAR_CALCULATING_BODY" : "CLAN_WAR_FINISHED_BODY"), [] {
+                if (!ClanWarsManager::Instance->IsAtWar()) SceneSignals::WantsHome.Raise();
+              });
 }
