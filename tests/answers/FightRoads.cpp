@@ -33,9 +33,11 @@ void Fight(Player& player, const Player::Deed& begin) {
       player.Pass(2);
       player.Press("Fight");
       player.Pass(3);
-      player.Cheat("Win");
-      player.Pass(8);
-      return player.GoHome();
+      if (CombatManager::Instance) {  // else the lost answers have cost him the connection, and he is home
+        player.Cheat("Win");
+        player.Pass(8);
+        return player.GoHome();
+      }
     }
     player.GoHome();
   }
