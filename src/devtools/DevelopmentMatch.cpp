@@ -77,8 +77,7 @@ std::shared_ptr<MatchSnapshot> DevelopmentMatch::GenerateDummyMatch(
   } else if (fighters.size() < std::size(PLACES)) {
     for (vec3 place : PLACES[fighters.size()]) cells.push_back({place, FACING});
   }
-  if (fighters.empty() || cells.size() < fighters.size())
-    throw Cheats::Fault{fighters.empty() ? "choose an opponent" : "there is no room for so many"};
+  if (cells.size() < fighters.size()) throw Cheats::Fault{"there is no room for so many"};
   EnemyLineUp::AddRoundToPlayerAndEnemy(*made, made->totalPower, 1);
   for (size_t i = 0; i < fighters.size(); ++i) {
     auto copy = fighters[i]->CreateCopy();

@@ -11,8 +11,6 @@
 #include "services/backend/StaffRequests.h"
 
 namespace {
-constexpr int BAN_MINUTES = 24 * 60;
-
 // Each once: lists that are pasted together have some twice.
 std::vector<std::string> ReadIds(const std::string& text) {
   std::vector<std::string> ids;
@@ -106,8 +104,6 @@ void UsersMaintenanceBanMenu::Open(const std::string& playerIds, std::function<v
   auto menu = std::make_shared<UsersMaintenanceBanMenu>();
   menu->playerIDs_ = playerIds;
   menu->whenDone_ = std::move(whenDone);
-  menu->ban_->banMinutes = BAN_MINUTES;
-  menu->ban_->banType = BanType::BAN_TYPE_TEMPORAL;
   Panel::Open({"Ban menu", [menu] { return menu->Rows(); }});
 }
 
