@@ -19,8 +19,8 @@
 
 DESCRIBE(FighterTooltip) {
   type.Base<QevTooltip>();
-  FIELDS(classIcon, nameLabel, rankAndLevel, ascensionLevel, powerLabel, mainStats, skills, equipementContent,
-         rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot);
+  FIELDS(classIcon, nameLabel, rankAndLevel, ascensionLevel, powerLabel, mainStats, skills, skillsContent,
+         equipementContent, rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot);
 }
 
 namespace {
@@ -80,5 +80,7 @@ void FighterTooltip::ShowSkills(const FighterData& data) {
   for (bool passive : {false, true})
     for (auto& [id, level] : data.GetSkillList(passive))
       if (SkillScriptableObject* skill = FighterSkills::LoadSkill(id, passive); skill && IsShown(*skill))
-        skills.Add().Show({skill->spriteIcon, VeltrinLocalization::Get(skill->nameKey), "", std::to_string(level + 1)});
+        skills.Add().Show({skill->spriteIcon, VeltrinLocalization::Get(skill->nameKey),
+                           skill->GetLocalizedDescriptionWithValues(level), std::to_string(level + 1)});
+  skillsContent->SetActive(skills.Count() > 0);
 }

@@ -19,6 +19,6 @@ class FighterTooltip : public QevTooltip {
   Ref<Text> nameLabel, rankAndLevel, ascensionLevel;
   Ref<Chip> powerLabel;
   RowList<TooltipFact> mainStats, skills;
-  Ref<Object> equipementContent;
+  Ref<Object> skillsContent, equipementContent;
   Ref<FighterDetailSlot> rightSlot, leftSlot, helmetSlot, util1Slot, util2Slot;
 };
