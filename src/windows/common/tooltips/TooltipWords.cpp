@@ -54,6 +54,13 @@ Told SpecialResource(const SpecialResourceTooltipButton& about) {
   return words;
 }
 
+// Its name is in no colour.
+Told Ticket(const SpecialResourceTooltipButton& about) {
+  Told words = SpecialResource(about);
+  words->titleColour.reset();
+  return words;
+}
+
 // What the city makes of it, with all that helps, and has room for. Without a limit there is always room.
 Told Resource(const ResourceTooltipButton& about) {
   const QevResourcesManager& resources = *QevResourcesManager::Instance;
@@ -160,7 +167,9 @@ Told Challenges(const ChallengeTooltipButton& about) {
   }
   std::string won = VeltrinLocalization::Get(KEYS[base]), next = VeltrinLocalization::Get(KEYS[base + 1]);
   std::string count = std::to_string(about.quantity);
-  return TooltipWords{next, VeltrinLocalization::Get("CHALLENGE_POINTS_TOOLTIP", {won, next, count}), ICONS[base + 1]};
+  TooltipWords words{count, "", ICONS[base]};
+  words.facts.push_back({ICONS[base + 1], VeltrinLocalization::Get("CHALLENGE_POINTS_TOOLTIP", {won, next, count})});
+  return words;
 }
 
 // What the first clans of a season win, and what the league leaves a player when it ends.
@@ -187,7 +196,7 @@ const TooltipContent* TooltipContent::Find(std::string_view name) {
         {"HeroesTokensTooltip", By(Description)},
         {"SuscriptionDescriptionTooltip", By(Description)},
         {"SpecialResouerceTooltip", By(SpecialResource)},
-        {"MultiplayerTicketTooltip", By(SpecialResource)},
+        {"MultiplayerTicketTooltip", By(Ticket)},
         {"ResourceTooltip", By(Resource)},
         {"BuildingTooltip", By(Purpose)},
         {"UnlockTooltip", By(Unlock)},
