@@ -164,7 +164,7 @@ void OrbitalObject::OnFrame() {
     canRotate = std::abs(currentSpeed) > SLOWEST;
   }
   quat turn = FromEuler({0, -currentSpeed * rotationSpeed * Step(), 0});
-  if (rotateCenter == ObjectRotatePivot::PIVOT) cachedCenter = object->Position();
+  if (rotateCenter != ObjectRotatePivot::BOUNDS) cachedCenter = Centre();
   object->SetPosition(cachedCenter + turn * (object->Position() - cachedCenter));
   object->SetRotation(turn * object->Rotation());
   touchAxis = vec2(0);
