@@ -40,7 +40,6 @@ void BasePlaceFightersState::Init() {
 void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
-  combat.Fsm->OnStateChange.Add(this, &BasePlaceFightersState::DirectorChanged);
   combat.Arena.OnFighterAdded.Add(this, &BasePlaceFightersState::OnFighterAdded);
   combat.Arena.OnFighterRemoved.Add(this, &BasePlaceFightersState::OnFighterRemoved);
   myOwner->placing->SetActive(true);
@@ -65,7 +64,6 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
 void BasePlaceFightersState::Exit(FSMState* nextState) {
   HudState::Exit(nextState);
   CombatManager& combat = myOwner->Combat();
-  combat.Fsm->OnStateChange.Remove(this, &BasePlaceFightersState::DirectorChanged);
   combat.Arena.OnFighterAdded.Remove(this, &BasePlaceFightersState::OnFighterAdded);
   combat.Arena.OnFighterRemoved.Remove(this, &BasePlaceFightersState::OnFighterRemoved);
   for (auto& restriction : combat.ClassRestrictions) restriction->OnRefresh.RemoveAll(this);
@@ -159,30 +157,21 @@ void BasePlaceFightersState::Tap() {
   if (auto at = ArenaPointer::Ground()) myOwner->Combat().Arena.Grid->Click(HexCoord::AtPosition(*at));
 }
 
-void BasePlaceFightersState::DirectorChanged(FSMState*, FSMState* now) {
-  if (now == &myOwner->Combat().placeFighterState) FindOpenCells();
-}
-
 void BasePlaceFightersState::ShowCounters() { panel->ShowCounters(myOwner->Combat().ClassRestrictions); }
 
-// Pale where the picked gladiator may stand, brighter under the mouse.
+// Pale where gladiators may stand, brighter where the picked one would.
 void BasePlaceFightersState::PaintCells() {
   ArenaFloor* floor = ArenaFloor::Instance;
   if (!floor) return;
   floor->Wipe();
-  CombatManager& combat = myOwner->Combat();
-  if (!IsChoosing() || !combat.IsIn(combat.placeFighterState)) return;
+  if (!IsChoosing()) return;
   const Colour free = Colour::Hex(0x8fe3d8).Faded(0.75f), meant = Colour::Hex(0xffd75f);
-  auto under = ArenaPointer::Ground();
-  HexCoord pointed = under ? HexCoord::AtPosition(*under) : HexCoord(99, 99);
-  for (HexCoord cell : openCells_) floor->Paint(cell, cell == pointed ? meant : free);
-}
-
-void BasePlaceFightersState::FindOpenCells() {
   CombatManager& combat = myOwner->Combat();
-  openCells_.clear();
+  auto under = combat.IsIn(combat.placeFighterState) ? ArenaPointer::Ground() : std::nullopt;
+  HexCoord pointed = under ? HexCoord::AtPosition(*under) : HexCoord(99, 99);
   for (const QevGridCell* cell : combat.Arena.Grid->Cells())
-    if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty()) openCells_.push_back(cell->hexCoord);
+    if (combat.placeFighterState.WhyNotHere(cell->hexCoord).empty())
+      floor->Paint(cell->hexCoord, cell->hexCoord == pointed ? meant : free);
 }
 
 void BasePlaceFightersState::ShowHint() {

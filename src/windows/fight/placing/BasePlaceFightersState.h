@@ -1,6 +1,5 @@
 #pragma once
 #include "data/player/RosterRecords.h"
-#include "rules/fight/hex/HexCoord.h"
 #include "windows/fight/HudState.h"
 
 class AbstractFighter;
@@ -38,10 +37,7 @@ class BasePlaceFightersState : public HudState {
   void ShowHint();
   int CountWounded() const;  // of those who stand there, too badly to be of help
   bool IsChoosing() const;
-  void DirectorChanged(FSMState* before, FSMState* now);
-  void FindOpenCells();
   void PaintCells();
-  std::vector<HexCoord> openCells_;  // for whoever is picked
   bool firstTime = true;
 };
 
