@@ -65,8 +65,10 @@ void HarvestIcon::CheckState() {
   if (!productionBuilding || productionBuilding->IsUpgradeActive()) return Close();
   bool isReady = productionBuilding->IsMinimumCapacityReached(), hasRoom = !productionBuilding->AreWarehousesFilled();
   if (!isReady && hasRoom && disableIfNoMinimum) return Close();
-  icon->alpha = isReady && hasRoom ? 1 : 0.65f;
-  icon->fill = productionBuilding->IsFilled() ? "saffron" : "cream";  // nothing is made there any more
+  bool isPale = !isReady && hasRoom && productionBuilding->GetStoredResources() <= 1;
+  icon->alpha = isPale ? 0.65f : 1;
+  // Full stores, a full building where nothing is made any more, a harvest, and what is still too little.
+  icon->fill = !hasRoom ? "red" : !isReady ? "stone" : productionBuilding->IsFilled() ? "saffron" : "cream";
 }
 
 void HarvestIcon::HandleOnResourcesModified(ResourceTypes type, int, int, Object*) {
