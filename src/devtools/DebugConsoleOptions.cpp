@@ -18,11 +18,8 @@
 
 namespace {
 struct DebugConsoleOptions {
-  // By which he was signed in elsewhere; the next start knows nothing of it.
-  static void DeleteAppleID() {
-    for (SignInKind kind : {SignInKind::Games, SignInKind::Identity, SignInKind::Social})
-      Services::Get().signIn.End(kind);
-  }
+  // The next start knows nothing of it. Other accounts stay.
+  static void DeleteAppleID() { Services::Get().signIn.End(SignInKind::Identity); }
   static std::string GetClanWarState() {
     ClanWarsManager* wars = ClanWarsManager::Instance;
     if (!wars) return "there are no wars";
@@ -47,7 +44,7 @@ struct DebugConsoleOptions {
   static void AddDay() { Cheats::Must("Time", {"24"}); }
   static void SetClanWarsToNow() { Cheats::Must("Next war now"); }
 };
-CHEAT("Forget accounts", "") { DebugConsoleOptions::DeleteAppleID(); }
+CHEAT("Forget account", "") { DebugConsoleOptions::DeleteAppleID(); }
 
 struct CityDevHud {
   static void GoToDeveloperScene() { Cheats::Must("Developer scene"); }
@@ -74,7 +71,7 @@ PANEL("Console") {
            Options::GetClanWarState,
            {{"Keep in sight", Options::ActivateClanWarStateTimer, "ActivateClanWarStateTimer"},
             {"Next one now", Options::SetClanWarsToNow, "SetClanWarsToNow"}}},
-          {"Accounts elsewhere", {}, {{"Forget", Options::DeleteAppleID, "DeleteAppleID"}}},
+          {"Account elsewhere", {}, {{"Forget", Options::DeleteAppleID, "DeleteAppleID"}}},
           {"Developer scene", {}, {{"Go there", Hud::GoToDeveloperScene, "GoToDeveloperScene"}}},
           {"Saves and settings of this device", {}, {{"Reset game", Hud::ResetGame, "ResetGame"}}}};
 }

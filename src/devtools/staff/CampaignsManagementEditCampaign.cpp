@@ -229,7 +229,6 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
           : "\nYou have to setup an end date and time";
   rows.push_back(RecordForm::FieldRow(PlaceOf(), "m_weeklyCampaign", "Every week"));
   rows.back().buttons[0].name = "m_weeklyCampaignToggle";
-  if (!campaign.m_weeklyCampaign) return;
   auto day = [&](const char* label, const char* control, int Campaign::*field) {
     rows.push_back(Panel::Choice(
         label, control, [self = *this, field] { return WEEKDAYS[size_t(std::clamp(self.TheCampaign().*field, 0, 6))]; },
@@ -243,6 +242,7 @@ void CampaignsManagementEditCampaign::AddDates(std::vector<Panel::Row>& rows) co
         label, [self = *this, field] { return self.TheCampaign().*field; }, control));
     rows.back().write = [self = *this, field](const std::string& text) {
       Campaign read = self.TheCampaign();
+      read.m_weeklyCampaign = true;
       read.m_weekStartHour = read.m_weekEndHour = text;
       DateTime start, end;
       if (!read.GetWeeklyStartAndEndDate(CurrentGame::ServerTime(), start, end))

@@ -132,7 +132,7 @@ std::vector<std::string> OfferConfiguratorScene::FindFaults(const GameOfferConte
   if (offer.offerName.empty()) faults.push_back("it needs a name");
   if (!IsId(offer.id)) faults.push_back("an id has letters, figures and \"-\" only");
   for (const std::string& fault : OfferLayouts::FindFaults(offer)) faults.push_back(fault);
-  for (size_t i = 0; i < offer.Count(); ++i) {
+  for (size_t i = 0; i < offer.Count() && (i == 0 || faults.empty()); ++i) {
     std::string start = offer.HasThree() ? std::to_string(i + 1) + ": " : "";
     for (const std::string& fault : Recipe::FindFaults(offer.At(i))) faults.push_back(start + fault);
     if (!ChestRewardGenerator::AreValid(offer.At(i))) faults.push_back(start + "the game does not know what is in it");
@@ -228,10 +228,13 @@ void OfferConfiguratorScene::AddLooks(std::vector<Panel::Row>& rows) {
 }
 
 void OfferConfiguratorScene::AddContents(std::vector<Panel::Row>& rows) {
+  bool isWrong = false;
   for (size_t i = 0; i < offer_->Count(); ++i) {
+    bool isMarked = IsValidated() && !isWrong;
     auto judge = [&](const std::string& kind) {
       auto standing = OfferLayouts::Judge(offer_->windowLayout, offer_->At(i), kind);
-      return IsValidated() ? standing : OfferLayouts::Standing{standing.isTaken};
+      isWrong |= standing.isWrong;
+      return isMarked ? standing : OfferLayouts::Standing{standing.isTaken};
     };
     std::string title = offer_->HasThree() ? "Offer " + std::to_string(i + 1) + " of 3" : "What is in it";
     for (Panel::Row& row : Recipe::Rows([offer = offer_, i] { return &offer->At(i); }, title, judge))

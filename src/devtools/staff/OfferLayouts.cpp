@@ -98,7 +98,8 @@ std::vector<std::string> OfferLayouts::FindFaults(const GameOfferContent& offer)
   std::vector<std::string> faults;
   const OfferLayout& layout = Of(offer.windowLayout);
   if (layout.discount && offer.percentageOfSavings == 0) faults.push_back("this layout tells how much is saved");
-  for (size_t i = 0; i < offer.Count(); ++i)
+  // Of three, the first that is wrong is mended before the others are looked at.
+  for (size_t i = 0; i < offer.Count() && (i == 0 || faults.empty()); ++i)
     AddFaults(layout, offer.At(i), (offer.HasThree() ? std::to_string(i + 1) + ": " : "") + "this layout ", faults);
   return faults;
 }

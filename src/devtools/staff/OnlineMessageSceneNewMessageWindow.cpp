@@ -67,21 +67,12 @@ void OnlineMessageSceneNewMessageWindow::Open(std::function<void(const std::stri
   auto window = std::make_shared<OnlineMessageSceneNewMessageWindow>();
   window->then_ = std::move(then);
   window->RestartMessage();
-  Panel::Open({.title = "New message",
-               .rows = [window] { return window->Rows(); },
-               .unsent = [form = window.get()] { return form->IsEmpty() ? "" : "This template is"; }});
+  Panel::Open({"New message", [window] { return window->Rows(); }});
 }
 
 void OnlineMessageSceneNewMessageWindow::RestartMessage() {
   *form_ = {};
   form_->message.chestModelPath = GiftManager::CHEST;
-}
-
-bool OnlineMessageSceneNewMessageWindow::IsEmpty() const {
-  const OnlineGiftMessageSO& message = form_->message;
-  return message.titleKey.empty() && message.messageKey.empty() && message.sourceKey.empty() && form_->url.empty() &&
-         form_->counts.empty() && message.chestReward.guaranteeBoosters.empty() &&
-         message.chestReward.guaranteeConsumables.empty();
 }
 
 int OnlineMessageSceneNewMessageWindow::Count(const std::string& name) const {

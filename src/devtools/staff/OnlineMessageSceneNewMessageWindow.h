@@ -17,7 +17,6 @@ class OnlineMessageSceneNewMessageWindow : public std::enable_shared_from_this<O
   std::vector<Panel::Row> GiftRows();
   Panel::Row CountRow(const std::string& label, const std::string& name);
   int Count(const std::string& name) const;
-  bool IsEmpty() const;
 
   struct Form {
     OnlineGiftMessageSO message;  // what any kind of template holds

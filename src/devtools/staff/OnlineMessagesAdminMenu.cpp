@@ -169,6 +169,7 @@ std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
   };
   auto writeByHand = [menu] {
     OnlineMessage empty = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, menu->given_);
+    if (menu->given_.empty()) empty.messageTarget = OnlineMessageTarget::TARGET_BROADCAST;
     empty.hasToPushNotifications = true;
     std::make_shared<OnlineMessagingMenu>(empty)->Open("Letter");
   };

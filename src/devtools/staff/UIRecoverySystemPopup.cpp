@@ -109,7 +109,10 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   auto his = [popup, player = player_] { return popup->Still(player); };
   const UIRecoverySystemItem& item = rows_[index];
   const OnlineMessageRecoveryData& record = item.data;
-  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + record.ToString()};
+  std::string numbers = record.ToString();
+  constexpr std::string_view NO_PRESTIGE = "Prestige: 0  ";
+  if (size_t at = numbers.find(NO_PRESTIGE); at != std::string::npos) numbers.erase(at, NO_PRESTIGE.size());
+  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + numbers};
   row.buttons = {
       {"Data", [=] {
          Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {

@@ -71,12 +71,11 @@ bool UsersMaintenanceBanMenu::IsProtected(const std::string& playerId) {
 
 void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, BanInfo ban,
                                       std::function<void()> then) {
-  bool hasEnd = ban.banType != BanType::BAN_TYPE_UNDEFINED;
-  if (hasEnd && ban.banMinutes <= 0) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
+  if (ban.banType != BanType::BAN_TYPE_UNDEFINED && ban.banMinutes <= 0)
+    throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   std::vector<std::string> banned = CleanPlayerUsingWhiteList(players);
   if (banned.empty()) throw Cheats::Fault{"User in white list. He won't be banned"};
   ban.banned = true;
-  if (hasEnd) ban.banType = BanType::BAN_TYPE_TEMPORAL;
   ban.banStart = CurrentGame::ServerTime();
   ban.remainingTime = TimeSpan::Minutes(ban.banMinutes);
   ForEach(banned, ToJson(ban), std::move(then));

@@ -98,7 +98,7 @@ TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
         .guaranteeBoosters = {thing, thing}},
        1},
       {Layout::CUSTOMIZABLE, 0, {.hardCoinsContent = 1, .guaranteeCustomizationWildCard = 1}, 0},
-      {Layout::THREEOFFERS, 0, {.highlightedItem = {thing}}, 2},  // of the second and the third
+      {Layout::THREEOFFERS, 0, {.highlightedItem = {thing}}, 1},  // of the second: the third is not looked at yet
   };
   for (const Case& c : cases) {
     GameOfferContent offer{.windowLayout = c.layout, .offer1 = c.recipe, .percentageOfSavings = c.savings};
