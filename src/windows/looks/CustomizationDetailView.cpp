@@ -19,7 +19,8 @@ constexpr float SPEED = 9;                               // of the way there, a 
 }  // namespace
 
 void CustomizationDetailView::ShowGladiator(const Gladiator& fighter) {
-  OnWindowClose();
+  DropRequest();
+  model_ = nullptr;
   fighter_ = fighter;
   asyncId_ = "CUSTOMIZATION_" + fighter->id;
   auto ready = [self = Ref(this)](Object& model, const Gladiator&) {
@@ -65,9 +66,12 @@ void CustomizationDetailView::OnFrame() {
   model_->SetLocalPosition(glm::mix(model_->LocalPosition(), PlaceOfFocus(), share));
 }
 
-void CustomizationDetailView::OnWindowClose() {
+void CustomizationDetailView::DropRequest() {
   if (!asyncId_.empty()) FighterManager::Instance().models.RemoveAsyncRequest(std::exchange(asyncId_, ""));
-  if (!model_) return;
-  ObjectRenderer::Instance().Close(true);
+}
+
+void CustomizationDetailView::OnWindowClose() {
+  DropRequest();
+  ObjectRenderer::Instance().CloseIn(*object);
   model_ = nullptr;
 }

@@ -10,7 +10,7 @@ class CustomizationDetailView : public Component {
   using Gladiator = std::shared_ptr<FighterData>;
   DESCRIBED_CLASS(CustomizationDetailView)
 
-  void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there goes
+  void ShowGladiator(const Gladiator& fighter);  // on a later frame; whoever was there is seen until then
   void RefreshFighterSkin();                     // after a change of his looks
   void Focus(BodyPartType part) { part_ = part; }
   bool IsBusy() const { return !asyncId_.empty(); }
@@ -21,6 +21,7 @@ class CustomizationDetailView : public Component {
 
  private:
   void OnFighterReady(Object& model);
+  void DropRequest();
   bool IsHead() const { return part_ == BodyPartType::Hair || part_ == BodyPartType::Beard; }
   vec3 PlaceOfFocus() const;
   vec3 PlaceOfHead() const;  // where the model stands when its head fills the picture

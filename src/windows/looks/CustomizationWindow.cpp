@@ -23,9 +23,8 @@ DESCRIBE(CustomizationWindow) {
   type.Base<QevWindow>();
   type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
   FIELDS(preview, fighterName, underHelmet, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours,
-         inventory, cost, offer, style, offers, tints, wildcardCost, previousStyle, nextStyle, resetPart, resetSlot,
-         reset, apply,
-         rename, leftBtn, rightBtn, toOffers);
+         inventory, cost, offer, offerBelow, tintScroll, style, offers, tints, wildcardCost, applyHighlight,
+         previousStyle, nextStyle, resetPart, resetSlot, reset, apply, rename, leftBtn, rightBtn, toOffers);
 }
 
 namespace {
@@ -70,10 +69,7 @@ void CustomizationWindow::OnCreate() {
   rightBtn->OnClickEvent.Add(this, [this](Object&) { Browse(1); });
   rename->OnClickEvent.Add(this, &CustomizationWindow::OnRenameButton);
   apply->OnClickEvent.Add(this, &CustomizationWindow::OnApplyButton);
-  toOffers->OnClickEvent.Add(this, [this](Object&) {
-    slot_ = -1;
-    Refresh();
-  });
+  toOffers->OnClickEvent.Add(this, [this](Object&) { tintScroll->GlideTo(tintScroll->Longest(), 0.2f); });
   resetSlot->OnClickEvent.Add(this, [this](Object&) {
     room_->ResetSlot(part_, slot_);
     Refresh();
@@ -163,7 +159,9 @@ void CustomizationWindow::SetSelected(BodyPartType part) {
 }
 
 void CustomizationWindow::SetSelectedColorSlot(int index) {
+  constexpr float AT_THE_OFFERS = 0.8f;
   slot_ = index == slot_ ? FirstSlotOf(part_) : index;
+  if (tintScroll->Share() > AT_THE_OFFERS) tintScroll->SetOffset(0);
   Refresh();
 }
 
@@ -188,7 +186,7 @@ void CustomizationWindow::OnApplyButton(Object&) {
   ErrorMessageManager::Instance().ShowSuccess(
       VeltrinLocalization::Get("LOOKS_APPLIED", {GladiatorWords::GetGladiatorName(*room_->Owner())}));
   if (mode_ == UIMode::FreeMode) return Close(true);
-  Refresh();
+  SetSelected(part_);
 }
 
 void CustomizationWindow::OpenShopWindow() { ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, "Customization"); }
@@ -280,19 +278,22 @@ void CustomizationWindow::ShowCost() {
   wildcardCost->SetActive(price.wildcards > 0);
   wildcards->text = "x" + std::to_string(price.wildcards);
   apply->SetInteractable(room_->CanApply());
+  applyHighlight->SetActive(room_->CanApply());
   WhyNot::Say(*apply, VeltrinLocalization::Get("CHOOSE_TINT"));
   apply->Get<Button>()->fill = price.LacksTints() ? "red" : "green";
   reset->SetInteractable(canReset_ && room_->HasAnyChanges());
 }
 
 void CustomizationWindow::ShowOffer() {
-  if (mode_ != UIMode::ShopMode) return;
-  offer.Show(TintOffer::LoadOrGenerateOffer(), [this](TintOfferCard& card, const TintReward* tint) {
-    card.Show(*tint, [this] {
-      ShowOffer();
-      Refresh();
+  if (mode_ != UIMode::ShopMode) return offerBelow.Clear();
+  const TintOffer::Tints today = TintOffer::LoadOrGenerateOffer();
+  for (auto* cards : {&offer, &offerBelow})
+    cards->Show(today, [this](TintOfferCard& card, const TintReward* tint) {
+      card.Show(*tint, [this] {
+        ShowOffer();
+        Refresh();
+      });
     });
-  });
   offerTimer->text = Written(TintOffer::GetEnd() - CurrentGame::ServerTime());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/button.h"
 #include "engine/ui/rows.h"
+#include "engine/ui/scroll_view.h"
 #include "rules/looks/FittingRoom.h"
 #include "windows/common/QevWindow.h"
 #include "windows/looks/TintOfferCard.h"
@@ -76,8 +77,9 @@ class CustomizationWindow : public QevWindow, public PressesAtOnce {
   RowList<ColorSlot> colours;
   RowList<TintSlot> inventory;
   RowList<UICustomizationItem> cost;
-  RowList<TintOfferCard> offer;
-  Ref<Object> underHelmet, style, offers, tints, wildcardCost;
+  RowList<TintOfferCard> offer, offerBelow;  // also below the tints, where a colour is chosen
+  Ref<ScrollView> tintScroll;
+  Ref<Object> underHelmet, style, offers, tints, wildcardCost, applyHighlight;
   Ref<VeltrinButton> previousStyle, nextStyle, resetPart, resetSlot, reset, apply, rename, leftBtn, rightBtn, toOffers;
 
   std::optional<FittingRoom> room_;

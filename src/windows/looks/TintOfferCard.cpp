@@ -23,9 +23,11 @@ void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
   item->Initialize(tint, 0, false);
   tintName->text = OfferedName(tint);
   owned->text = Words::Key("TINTS_OWNED", {std::to_string(LooksCost::Owned(tint))});
-  auto pressed = [&tint, bought = std::move(bought)](bool canPay) {
+  auto pressed = [this, &tint, bought = std::move(bought)](bool canPay) {
     if (!canPay) return CustomizationWindow::OpenShopWindow();
-    if (TintOffer::Buy(tint)) bought();
+    if (!TintOffer::Buy(tint)) return;
+    SparkBurst::Over(*item->object);
+    bought();
   };
   buy->Initialize(TintOffer::OfferUse(tint).cost, 0, pressed, "BUY");
 }

@@ -55,6 +55,7 @@ void TintSlot::OnCreate() {
 void TintSlot::ShowBottle(const TintReward& tint, int uses) { item->Initialize(tint, uses, true); }
 void ColorSlot::SetTint(int index, Colour colour, const TintReward* tint) {
   brushStroke->top = brushStroke->bottom = colour;
+  brushStroke->object->SetActive(!tint);
   item->object->SetActive(tint != nullptr);
   if (tint) item->Initialize(*tint, 0, false);
   label->text = Words::Key("COLOR_NUMBER", {std::to_string(index + 1)});

@@ -36,7 +36,7 @@ class TintSlot : public Component {
 class ColorSlot : public TintSlot {
  public:
   DESCRIBED_CLASS(ColorSlot)
-  // Counted from 0; with a tint that was tried there its bottle stands on it.
+  // Counted from 0; the bottle of a tint that was tried there takes the colour's place.
   void SetTint(int index, Colour colour, const TintReward* tint);
 
  private:

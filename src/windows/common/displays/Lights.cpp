@@ -55,6 +55,7 @@ void SparkBurst::Over(Object& thing, Colour colour) {
   sparks.floats = true;
   sparks.colour = colour;
   sparks.Play();
+  sparks.After(sparks.seconds, [made = sparks.object] { made->Destroy(); });
 }
 
 void SparkBurst::Draw(DrawContext& on) {
