@@ -2,7 +2,7 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/StatueSO.h"
-#include "windows/common/thumbnails/ThumbnailManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/heroes/HeroOffer.h"
 #include "windows/gladiators/heroes/HeroesResidenceWindow.h"
@@ -246,6 +246,9 @@ TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {
   auto& hall = QevWindow::Of<HeroesResidenceWindow>();
   hall.Open();
   Pass(0.5);
+  auto pictures = hall.object->GetAllInChildren<Thumbnail>();
+  EXPECT_EQ(pictures[0]->grey, 0);
+  EXPECT_EQ(pictures[1]->grey, 1) << "out of reach";
   Press("Recruit");
   EXPECT_TRUE(first.isUnlocked());
   EXPECT_EQ(Held(price.type), 7) << "paid once";

@@ -83,9 +83,11 @@ void HeroRentWindowButton::Initialize(const HeroFigtherSO& hero, State state) {
   m_heroImage->object->SetActive(!isHidden);
   m_questionGameObject->SetActive(isHidden);
   m_checkGameObject->SetActive(state == State::Enjoyed);
-  m_heroImage->grey = state == State::Next ? 0.8f : 0;
-  Get<SurfaceButton>()->look = state == State::Current ? SurfaceLook::Chosen : SurfaceLook::Card;
+  Get<SurfaceButton>()->look = state == State::Current   ? SurfaceLook::Chosen
+                               : state == State::Enjoyed ? SurfaceLook::Card
+                                                         : SurfaceLook::Locked;
   Get<VeltrinButton>()->SetInteractable(!isHidden);
+  m_heroImage->grey = state == State::Next ? 1 : 0;
   if (!isHidden) Draw(*m_heroImage, hero, "Button");
 }
 

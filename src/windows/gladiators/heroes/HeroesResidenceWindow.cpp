@@ -8,7 +8,6 @@
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
-#include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -18,9 +17,8 @@
 
 DESCRIBE(HeroesResidenceTemplate) {
   type.Base<Component>();
-  FIELDS(fullBody, heroName, powerTxt, rankTxt, heroResourceTex, comingSoon, heroResourceIcon, expIcon, statusImg,
-         statusTxt, expSlider, healthSlider, unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources,
-         unlockButton);
+  FIELDS(fullBody, heroName, powerTxt, rankTxt, comingSoon, expIcon, statusImg, statusTxt, expSlider, healthSlider,
+         unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources, unlockButton);
 }
 DESCRIBE(HeroesTutorialWindow) { type.Base<QevWindow>(); }
 DESCRIBE(HeroesResidenceWindow) {
@@ -52,12 +50,13 @@ void HeroesResidenceTemplate::Initialize(const HeroFigtherSO& shown) {
   lockGameObject->SetActive(!isOwned);
   lockImage->SetActive(!isOwned);
   comingSoon->object->SetActive(isSoon);
-  heroResources->GetInChildren<HeroesTokensTooltipButton>(true)->Initialize(shown);
+  heroResources->Show(shown);
   unlockButton->Show(shown);
-  fullBody->grey = isOwned || offer.state == HeroOffer::State::Affordable ? 0 : 0.8f;
   Get<VeltrinButton>()->SetInteractable(!isSoon);
+  fullBody->grey = isOwned || offer.state == HeroOffer::State::Affordable ? 0 : 1;
   PreviewGladiatorWindow::DrawExample(*fullBody, PreviewGladiatorWindow::MakeExample(shown), "HERO");
-  isOwned ? UnlockMode(offer) : LockMode(offer);
+  levelUpBadge->SetActive(false);
+  if (isOwned) UnlockMode(offer);
 }
 
 void HeroesResidenceTemplate::UnlockMode(const HeroOffer& offer) {
@@ -73,11 +72,4 @@ void HeroesResidenceTemplate::UnlockMode(const HeroOffer& offer) {
   GladiatorStatus status = GladiatorStatus::Of(fighter);
   statusImg->icon = status.icon;
   statusTxt->text = Words::Key(status.key);
-}
-
-void HeroesResidenceTemplate::LockMode(const HeroOffer& offer) {
-  heroResourceIcon->icon = offer.icon;
-  heroResourceTex->text = Grouped(offer.held) + " / " + Grouped(offer.price);
-  heroResourceTex->tone = offer.held >= offer.price ? Tone::Gain : Tone::Plain;
-  levelUpBadge->SetActive(false);
 }

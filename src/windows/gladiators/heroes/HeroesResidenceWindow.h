@@ -4,6 +4,7 @@
 
 class Bar;
 class HeroFigtherSO;
+class HeroTokens;
 class HeroUnlockButton;
 class Image;
 class Text;
@@ -22,12 +23,12 @@ class HeroesResidenceTemplate : public Component {
  private:
   void OnClickHero(Object&);
   void UnlockMode(const HeroOffer& offer);
-  void LockMode(const HeroOffer& offer);
   Ref<Thumbnail> fullBody;
-  Ref<Text> heroName, powerTxt, rankTxt, statusTxt, heroResourceTex, comingSoon;
-  Ref<Image> heroResourceIcon, expIcon, statusImg;
+  Ref<Text> heroName, powerTxt, rankTxt, statusTxt, comingSoon;
+  Ref<Image> expIcon, statusImg;
   Ref<Bar> expSlider, healthSlider;
-  Ref<Object> unlockGameObject, lockGameObject, levelUpBadge, lockImage, heroResources;
+  Ref<Object> unlockGameObject, lockGameObject, levelUpBadge, lockImage;
+  Ref<HeroTokens> heroResources;
   Ref<HeroUnlockButton> unlockButton;
   const HeroFigtherSO* hero = nullptr;
 };

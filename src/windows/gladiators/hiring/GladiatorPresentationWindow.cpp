@@ -14,7 +14,6 @@
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/gladiators/stats/GladiatorStats.h"
 #include "rules/rewards/StatueSO.h"
-#include "windows/common/displays/RarityStars.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
@@ -26,8 +25,8 @@ DESCRIBE(GladiatorPresentationWindow) {
   type.Base<QevWindow>();
   FIELDS(openFighterWindowOnHire, renderTextureImage, stage, spotlight, darkBackground, nameParent, starsGroupParent,
          rightContent, buttons, fighterNameLabel, classNameLabel, rankAndLevelLabel, powerLabel, classIcon,
-         fighterStatsDetails, skillsParent, skillsRevealController, hireFighterButton, retireFighterButton, evolutionButton,
-         shareButton, exitButton, reopenButton);
+         fighterStatsDetails, skillsParent, skillsRevealController, hireFighterButton, retireFighterButton,
+         evolutionButton, shareButton, exitButton, reopenButton);
 }
 
 namespace {
@@ -105,7 +104,7 @@ void GladiatorPresentationWindow::ShowFacts() {
   const FighterData& fighter = *fighterData;
   auto stats = GladiatorStats::Of(fighter);
   fighterNameLabel->text = Words::Name(GladiatorWords::GetGladiatorName(fighter));
-  starsGroupParent->Get<RarityStars>()->SetRarity(fighter.rarity);
+  ConfigureStars();
   const CharacterInfo* look = FighterTypeUnlockSO::Get().SearchFighterUnlock(fighter.visualPrefab);
   bool isHero = fighter.type == FighterTypes::HERO || !look;
   classNameLabel->text = Words::Key(isHero ? EnumName(fighter.type) : EnumName(look->unlockGroup));
@@ -122,6 +121,15 @@ void GladiatorPresentationWindow::ShowFacts() {
     part->object->SetActive(true);
     part->alpha = 1;
   }
+}
+
+void GladiatorPresentationWindow::ConfigureStars() {
+  Rows& stars = *starsGroupParent->Get<Rows>();
+  stars.Resize(int(Rarity::R5) + 1);
+  for (int i = 0; i < stars.Count(); ++i) FilledStar(i).object->SetActive(i <= int(fighterData->rarity));
+}
+Rect& GladiatorPresentationWindow::FilledStar(int index) const {
+  return *starsGroupParent->Get<Rows>()->At(index).Find("filled")->Get<Rect>();
 }
 
 std::vector<Rect*> GladiatorPresentationWindow::Facts() const {

@@ -9,7 +9,6 @@
 
 class Image;
 class QevBuyHardButton;
-class RarityStars;
 class SkillsRevealController;
 class StatueSO;
 class Text;
@@ -51,7 +50,9 @@ class GladiatorPresentationWindow : public QevWindow {
   friend class GladiatorPresentationWindowAddOrRetireState;
   friend class GladiatorPresentationWindowSelectNameState;
   friend class GladiatorPresentationWindowShowOffState;
-  void ShowFacts();                                                    // name, class, power, stats, skills
+  void ShowFacts();       // name, class, power, stats, skills
+  void ConfigureStars();  // as many as there can be; some are filled
+  Rect& FilledStar(int index) const;
   std::vector<Rect*> Facts() const;                                    // where they stand, in that order
   void ShowModel(std::function<void(Object& model)> ready = nullptr);  // on a later frame
   void PutOnStage(Object& model, const std::string& configId);

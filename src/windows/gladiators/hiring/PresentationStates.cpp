@@ -10,6 +10,7 @@
 #include "engine/ui/rows.h"
 #include "engine/world/world.h"
 #include "rules/rewards/StatueSO.h"
+#include "windows/common/displays/Lights.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/skills/SkillsRevealController.h"
 
@@ -54,7 +55,7 @@ void GladiatorPresentationWindowOpenStatueState::Enter(const FSMParameters& give
 }
 
 Timeline GladiatorPresentationWindowOpenStatueState::PlayOpening(Object& model) {
-  constexpr float TURNS = 15 * 360, DARKENS = 0.3f;
+  constexpr float TURNS = 15 * 360, DARKENS = 0.3f, LIGHT = 0.25f;
   vec3 stands = model.LocalEuler();
   auto turned = std::make_shared<float>(0.0f);
   auto turn = [alive = Ref(model), stands, turned](float angle) {
@@ -62,7 +63,7 @@ Timeline GladiatorPresentationWindowOpenStatueState::PlayOpening(Object& model) 
     if (alive) alive->SetLocalEuler(stands + vec3(0, angle, 0));
   };
   Timeline line(*myOwner);
-  myOwner->darkBackground->alpha = 0;
+  myOwner->darkBackground->alpha = LIGHT;
   line.Append(Motion::Fade(*myOwner->darkBackground, 1, DARKENS));
   line.Append(Tweens::To(
                   *myOwner, [turned] { return *turned; }, turn, TURNS, openStatueRotationLength)
@@ -118,21 +119,27 @@ void GladiatorPresentationWindowFirstPartState::MakeRoomForFacts() {
 }
 
 void GladiatorPresentationWindowFirstPartState::PlayReveal() {
-  constexpr float NAME = 0.75f, STARS = 0.5f, STAR = 0.25f, PAUSE = 0.2f, PANEL = 0.2f;
+  constexpr float NAME = 0.75f, STARS = 0.5f, STAR = 0.25f, PAUSE = 0.2f, TO_THEIR_PLACE = 0.3f, PANEL = 0.2f;
   GladiatorPresentationWindow& window = *myOwner;
   Timeline line(window);
   window.nameParent->object->SetLocalScale(vec3(1.5f, 1.5f, 1));
   line.Append(Motion::Fade(*window.nameParent, 1, NAME));
   line.Join(Tweens::Scale(*window.nameParent->object, vec3(1), NAME));
+  window.starsGroupParent->object->SetLocalScale(vec3(1.5f, 1.5f, 1));
   line.Append(Motion::Fade(*window.starsGroupParent, 1, STARS));
-  Rows& stars = *window.starsGroupParent->Get<Rows>();
-  for (int i = 0; i <= int(window.fighterData->rarity) && i < stars.Count(); ++i) {
-    Object& star = stars.At(i);
-    star.SetLocalScale(vec3(0.01f, 0.01f, 1));
-    line.Call([] { Play("sounds/button"); });
-    line.Append(Tweens::Scale(star, vec3(1), STAR).Easing(Ease::OutBack));
+  for (int i = 0; i <= int(window.fighterData->rarity); ++i) {
+    Rect& star = window.FilledStar(i);
+    star.alpha = 0;
+    star.object->SetLocalScale(vec3(2, 2, 1));
+    line.Call([shown = Ref(star)] {
+      Play("sounds/button");
+      if (shown) SparkBurst::Over(*shown->object->Parent());
+    });
+    line.Append(Motion::Fade(star, 1, STAR));
+    line.Join(Tweens::Scale(*star.object, vec3(1), STAR).Easing(Ease::OutBounce));
   }
   line.Interval(PAUSE);
+  line.Append(Tweens::Scale(*window.starsGroupParent->object, vec3(1), TO_THEIR_PLACE));
   line.Call([] { Play("sounds/window-open"); });
   line.Append(Motion::Fade(*window.rightContent, 1, PANEL));
   for (Rect* block : {static_cast<Rect*>(window.fighterStatsDetails), window.skillsParent.Get()}) {
@@ -169,6 +176,9 @@ void GladiatorPresentationWindowFirstPartState::Exit(FSMState* nextState) {
   stageMoves_.Kill();
   myOwner->MoveStage(0);
   myOwner->nameParent->object->SetLocalScale(vec3(1));
-  Rows& stars = *myOwner->starsGroupParent->Get<Rows>();
-  for (int i = 0; i < stars.Count(); ++i) stars.At(i).SetLocalScale(vec3(1));
+  myOwner->starsGroupParent->object->SetLocalScale(vec3(1));
+  for (int i = 0; i < myOwner->starsGroupParent->Get<Rows>()->Count(); ++i) {
+    myOwner->FilledStar(i).alpha = 1;
+    myOwner->FilledStar(i).object->SetLocalScale(vec3(1));
+  }
 }

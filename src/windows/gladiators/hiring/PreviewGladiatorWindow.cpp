@@ -16,8 +16,8 @@
 
 DESCRIBE(PreviewGladiatorWindow) {
   type.Base<QevWindow>();
-  FIELDS(unlockHeroButton, unlockClassButton, fighterImage, infoText, unlockText, strength, power, rank, lifeBar,
-         speedBar, attackBar, defenseBar, bestStat, worstStat, gladiatorSkillsTemplates);
+  FIELDS(unlockHeroButton, unlockClassButton, heroResources, fighterImage, lockedImage, infoText, unlockText, strength,
+         power, rank, lifeBar, speedBar, attackBar, defenseBar, bestStat, worstStat, gladiatorSkillsTemplates);
 }
 
 const CharacterInfo* PreviewGladiatorWindow::FindLook(const FighterTypeUnlockSO::Group& group) {
@@ -95,13 +95,22 @@ void PreviewGladiatorWindow::ShowSkill(const std::string& name, bool passive) {
     gladiatorSkillsTemplates.Add().Initialize(*skill, SKILL_LEVEL);
 }
 
+void PreviewGladiatorWindow::ShowPicture(const Gladiator& example, const std::string& configId, bool isLocked,
+                                         bool isForSale) {
+  lockedImage->SetActive(isLocked);
+  fighterImage->grey = isLocked && !isForSale ? 1 : 0;
+  DrawExample(*fighterImage, example, configId);
+}
+
 void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
   QevWindow::Open();
   unlockGroupContent = &group;
   hero = nullptr;
   ShowStats(group);
   unlockHeroButton->object->SetActive(false);
-  unlockClassButton->object->SetActive(UnlockGladiatorClassWindow::IsForSale(group));
+  heroResources->object->SetActive(false);
+  const bool isForSale = UnlockGladiatorClassWindow::IsForSale(group);
+  unlockClassButton->object->SetActive(isForSale);
   strength->SetActive(false);
   ClassOffer offer = ClassOffer::Of(group);
   unlockText->object->SetActive(offer.state == ClassOffer::State::Locked);
@@ -111,7 +120,7 @@ void PreviewGladiatorWindow::Open(const FighterTypeUnlockSO::Group& group) {
   if (!look) return;
   for (const std::string& name : look->availableActiveSkills) ShowSkill(name, false);
   for (const std::string& name : look->availablePassiveSkills) ShowSkill(name, true);
-  DrawExample(*fighterImage, MakeExample(group), "DEFAULT");
+  ShowPicture(MakeExample(group), "DEFAULT", offer.state != ClassOffer::State::Unlocked, isForSale);
 }
 
 void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
@@ -119,6 +128,7 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   hero = &shown;
   ShowStats(shown);
   unlockHeroButton->Show(shown);
+  heroResources->Show(shown);
   unlockClassButton->object->SetActive(false);
   ShowHead(Words::Name(Words::Key(shown.m_name)), FighterTypes::HERO, shown.desc_key);
   auto example = MakeExample(shown);
@@ -128,5 +138,5 @@ void PreviewGladiatorWindow::Open(const HeroFigtherSO& shown) {
   unlockText->object->SetActive(false);
   for (bool passive : {false, true})
     for (auto& [name, level] : example->GetSkillList(passive)) ShowSkill(name, passive);
-  DrawExample(*fighterImage, example, "HERO");
+  ShowPicture(example, "HERO", !shown.isUnlocked(), false);
 }

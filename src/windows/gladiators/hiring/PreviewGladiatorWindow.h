@@ -5,6 +5,7 @@
 
 class FighterDetailSkill;
 class HeroFigtherSO;
+class HeroTokens;
 class HeroUnlockButton;
 class HighLightsStats;
 class IconAndBarStats;
@@ -35,9 +36,12 @@ class PreviewGladiatorWindow : public QevWindow {
   template <class Kind>
   void ShowStats(const Kind& kind);
   void ShowSkill(const std::string& name, bool passive);
+  void ShowPicture(const Gladiator& example, const std::string& configId, bool isLocked, bool isForSale);
   Ref<Thumbnail> fighterImage;
   Ref<Text> infoText, unlockText, power, rank;
   Ref<Object> strength;  // of a hero as he would join
+  Ref<Object> lockedImage;
+  Ref<HeroTokens> heroResources;
   Ref<IconAndBarStats> lifeBar, speedBar, attackBar, defenseBar;
   Ref<HeroUnlockButton> unlockHeroButton;
   Ref<VeltrinButton> unlockClassButton;
