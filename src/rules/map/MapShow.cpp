@@ -107,11 +107,23 @@ Routine MapShow::ShowOpenedPaths() {
   for (size_t i = 0; i < map_.Chests().size(); ++i) {
     MapChest* chest = map_.Chests()[i];
     if (!chest || chest->path != &path) continue;
-    chest->object->SetActive(true);
-    Tweens::Scale(*chest->object, vec3(0), 0.5f).From().Easing(Ease::OutBounce);
-    ParticleSystemManager::Instance()->Emit("dust", chest->object->Position());
+    AppearAnimation(*chest->object);
     co_await Seconds(BETWEEN_CHESTS);
   }
+}
+
+// It turns once about itself as it grows.
+void MapShow::AppearAnimation(Object& chest) {
+  constexpr float SECONDS = 0.5f;
+  const vec3 stands = chest.LocalEuler();
+  chest.SetActive(true);
+  Tweens::To(
+      chest, [stands] { return stands; }, [&chest](vec3 euler) { chest.SetLocalEuler(euler); },
+      stands + vec3(0, 360, 0), SECONDS)
+      .Easing(Ease::InExpo);
+  Tweens::Scale(chest, vec3(0), SECONDS).From().Easing(Ease::OutBounce);
+  ParticleSystemManager::Instance()->Emit("dust", chest.Position());
+  SoundManager::PlayUI("wood");
 }
 
 // What he says stays until the next press; the map goes on without waiting for it.

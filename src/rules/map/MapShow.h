@@ -37,6 +37,7 @@ class MapShow {
   Routine ShowWonMission();
   Routine ShowWonChallenge();
   Routine ShowOpenedPaths();
+  void AppearAnimation(Object& chest);
   Routine ShowBoss();
   Routine ShowNewChallenge(const RandomMatchSnapshot* challenge);
   Routine ShowNormalChallenges();

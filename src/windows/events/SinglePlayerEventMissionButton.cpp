@@ -45,7 +45,5 @@ void SinglePlayerEventMissionButton::RefreshTime() {
   std::string why;
   bool isBarred = event->HasStarted() && !event->MeetPublicPreRequiremenets(why);  // no time runs for him
   time->SetActive(!isOver && !isBarred);
-  timeLeftLabel->text = mode == Mode::Preview
-                            ? Words::Key("EVENT_BEGINS_IN").Get() + " " + CurrentGame::TimeUntil(event->StartDateTime)
-                            : CurrentGame::TimeUntil(event->EndDateTime);
+  timeLeftLabel->text = CurrentGame::TimeUntil(event->GetNextTurn());
 }

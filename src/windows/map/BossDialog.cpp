@@ -23,10 +23,7 @@ void BossDialog::ShowDialog(MapBossInfo& boss, Object& layer) {
   follow.Now();
 }
 
-// A touch that was meant for the map before he spoke does not silence him.
 void BossDialog::OnFrame() {
-  constexpr float LEAST_SECONDS = 0.5f;
-  seconds_ += Step();
-  if (boss_ && seconds_ > LEAST_SECONDS && Input::Get().WasPressed(GetClock())) boss_->CloseDialog();
+  if (boss_ && Input::Get().WasPressed(GetClock())) boss_->CloseDialog();
   if (!boss_ || !boss_->IsSpeaking()) object->Destroy();
 }

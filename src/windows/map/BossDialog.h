@@ -17,5 +17,4 @@ class BossDialog : public Component {
   Ref<MapBossInfo> boss_;
   Ref<Text> text;
   Ref<Sign> speaker;
-  float seconds_ = 0;
 };

@@ -4,6 +4,7 @@
 #include "core/sound/SoundManager.h"
 #include "engine/base/log.h"
 #include "engine/ui/follow.h"
+#include "windows/common/displays/Lights.h"
 #include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
@@ -67,7 +68,10 @@ Routine ChallengeProgressUI::BringHelmet(vec3 place, float delay, int slot) {
   way.Join(Tweens::Scale(object, vec3(-1, 1, 1), FLIP / 2).Loops(2, true).Easing(Ease::Linear));
   way.Interval(PAUSE);
   way.Append(FlyingIcon::Fly(helmet, PlaceOf(slot), FLIGHT).Easing(Ease::InSine));
-  way.Call([] { Sound("button"); });
+  way.Call([self = Ref<ChallengeProgressUI>(this), slot] {
+    Sound("button");
+    if (self) SparkBurst::Over(*self->helmetsIcons[slot].object);
+  });
   way.Append(Tweens::Scale(object, vec3(1.5f), SWELL / 2).Loops(2, true));
   way.OnComplete([self = Ref<ChallengeProgressUI>(this), &object, slot] {
     if (self && slot < self->enabledIconsCounter) self->ConfigureIcons(slot + 1);  // else they have gone already
@@ -95,6 +99,7 @@ void ChallengeProgressUI::SendHelmet(vec3 to, int slot) {
   if (!CameraView::Main()) return;
   Image& helmet = FlyingIcon::Make(*Get<Rect>(), HELMET, HELMET_SIZE / 2, PlaceOf(slot));
   ConfigureIcons(slot);
+  SparkBurst::Over(*helmetsIcons[slot].object);
   FlyingIcon::Fly(helmet, OnScreen(to), FLIGHT_TO_CHALLENGE).Easing(Ease::InSine).OnComplete([&helmet, to] {
     ParticleSystemManager::Instance()->Emit("sparks", to + vec3(0, 1, 0));
     Sound("button");
