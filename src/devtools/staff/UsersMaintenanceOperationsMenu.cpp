@@ -222,9 +222,12 @@ void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
 void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
   file_->MustBeChanged();
   std::string from = file_->movedFrom;
-  auto send = [file = file_, from] {
+  auto send = [menu = shared_from_this(), file = file_, from] {
     if (file->movedFrom != from) throw Cheats::Fault{"another city has come here meanwhile: look at it first"};
-    file->Send([] { StaffDesk::Tell("He has it once he is signed in again"); });
+    file->Send([menu, from] {
+      StaffDesk::Tell("He has it once he is signed in again");
+      if (!from.empty()) menu->UnblockPlayerButtonListener();  // he has moved: nothing is left to do
+    });
   };
   Ask("UPLOAD", send, from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
 }

@@ -118,12 +118,15 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   PlayerRecords::SetMaintenance(old, true, [] {});
   UsersMaintenanceOperationsMenu::Open(heir);
   ASSERT_TRUE(PassUntil([&] { return Page() && Has("Banned"); }));
+  PressIn("Maintenance", "Block player");
   Panel::Row moves = Row("Another player");
   moves.write(old);
   moves.buttons[0].press();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
+  ASSERT_EQ(Row("Maintenance").value(), "he has to wait");
   SendsIt();
   ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  EXPECT_TRUE(PassUntil([] { return Row("Maintenance").value() == "he can play"; })) << "in his new city";
   EXPECT_EQ(figures(), 0) << "nobody meets the old one any more";
 }
 
