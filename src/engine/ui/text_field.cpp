@@ -159,7 +159,9 @@ void TextField::Write(const std::string& more) {
   MoveTo(std::clamp(end, 0, int(text_.size())), false);
 }
 
-void TextField::OnText(const std::string& text) { Write(text); }
+void TextField::OnText(const std::string& text) {
+  if (interactable) Write(text);
+}
 
 void TextField::Copy(bool cuts) {
   int from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
@@ -169,6 +171,7 @@ void TextField::Copy(bool cuts) {
 }
 
 bool TextField::OnKey(const InputEvent& e) {
+  if (!interactable && e.key != Key::Back) return true;
   int end = int(text_.size());
   bool selected = caret_ != anchor_;
   if (e.control) switch (e.key) {

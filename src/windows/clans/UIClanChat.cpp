@@ -22,7 +22,7 @@ DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
   FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, timer, message, ownMessage, asks);
   FIELDS(userMessage, progressBar, donateButton);
-  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon);
+  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon, background);
 }
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
@@ -63,6 +63,7 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   actionButton->SetInteractable(bool(CityManager::Instance));
   note->text = entry_.text;
   message->text = entry_.text;
+  background->look = index % 2 ? SurfaceLook::Row : SurfaceLook::Well;
   ownMessage->text = entry_.text;
   for (Image* icon : {socialIcon.Get(), ownSocialIcon.Get()}) {
     icon->icon = entry_.icon;
@@ -226,12 +227,12 @@ void UIClanChat::Rebuild() {
 void UIClanChat::OnInputChanged(const std::string& text) { sendButton->SetInteractable(!text.empty()); }
 
 void UIClanChat::Send(const std::string& text) {
-  chatInput->Set("");
+  chatInput->interactable = false;
   Ref<AwaitedAnswer> awaited = AwaitedAnswer::LieOver(*sendButton->object);
   ClanChat::SendClanChat(text, {this, [this, text, awaited](bool works, const std::string& why) {
                                   if (awaited) awaited->End();
-                                  bool isWritten = !text.starts_with(ClanMessageData::PHRASES);
-                                  if (!works && isWritten && chatInput->Get().empty()) chatInput->Set(text);
+                                  chatInput->interactable = true;
+                                  if (works && chatInput->Get() == text) chatInput->Set("");
                                   ErrorMessageManager::ShowRefusal(works, why);
                                 }});
 }

@@ -25,6 +25,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   void ShowOrbs(const OrbRequest& request);
   Ref<Text> note;
   Ref<Rect> others, own, orbRequest, clanWarStarted;
+  Ref<Surface> background;  // of others' lines, in turn
   Ref<UIClanMember> joinRequest;
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;

@@ -125,6 +125,25 @@ TEST_F(ClanMatesTest, AWarIsAnnouncedWhenTheGameKnowsWhoseItIs) {
   EXPECT_TRUE(ScreenReader::Find("A clan war has started against " + war.EnemyTeam()->teamName + "!"));
 }
 
+TEST_F(ClanMatesTest, ALineStaysInItsFieldUntilTheClanHasIt) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  UIClanChat::Of().Open();
+  Pass(1);
+  Press("chatInput");
+  auto& field = *UIClanChat::Of().object->Find("chatInput")->Get<TextField>();
+  game->Outside().backend.delay = 1;
+  for (bool fails : {false, true}) {
+    Input::Get().Type("To arms");
+    game->Outside().backend.fails = fails;
+    Press("sendButton");
+    Input::Get().Type("!");
+    EXPECT_EQ(field.Get(), "To arms") << "it is on its way";
+    Pass(3);
+    EXPECT_EQ(field.Get(), fails ? "To arms" : "");
+    if (!fails) Press("chatInput");
+  }
+}
+
 TEST_F(ClanMatesTest, AWarThatBeginsWaitsForWhoeverWritesToHisClan) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   UIClanChat::Of().Open();
