@@ -124,7 +124,6 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
     percentage.text = Percent(offer.values[size_t(i)]);
     percentage.alpha = isOpen && !isPassed ? 1 : 0;
   }
-  levelSliders.operator Rows*()->object->SetActive(!runs);
   running->object->SetActive(runs);
   activateButton->object->SetActive(!runs);
   activateButton->label =
