@@ -95,7 +95,7 @@ void UIDonateOrbs::Refresh() {
   whatHeGets->text =
       Words::Key("CLAN_ORBS_GETS", {request_.playerName, std::to_string(std::min(gets, request_.totalRequested)),
                                     std::to_string(request_.totalRequested)});
-  donateButton->SetInteractable(CurrentDonation() > 0 && now <= most);
+  donateButton->SetInteractable(now <= most);
 }
 
 void UIDonateOrbs::Move(OrbCollection& kind, int by) {
