@@ -82,7 +82,7 @@ void ClanWindowJoinContent::OnCreate() {
   season->onTurn.Add(this, [this](Object& pressed) { ShowRanking(!showsLastSeason_, &pressed); });
   season->onEnd.Add(this, [this] { ShowRanking(showsLastSeason_); });
   searchButton->OnClickEvent.Add(this, [this](Object& pressed) { SearchClan(&pressed); });
-  searchField->onEnd.Add(this, [this](const std::string&) { SearchClan(searchButton->object); });
+  searchField->onEnter.Add(this, [this] { SearchClan(searchButton->object); });
 }
 
 void ClanWindowJoinContent::Show() {

@@ -12,7 +12,7 @@ DESCRIBE(UIJoinClan) {
 
 void UIJoinClan::OnCreate() {
   searchButton->OnClickEvent.Add(this, [this](Object& pressed) { OnSearchButton(&pressed); });
-  nameField->onEnd.Add(this, [this](const std::string&) { OnSearchButton(searchButton->object); });
+  nameField->onEnter.Add(this, [this] { OnSearchButton(searchButton->object); });
   prevButton->OnClickEvent.Add(this, [this](Object& pressed) { OnSearchButton(&pressed, -SKIP_STEP); });
   nextButton->OnClickEvent.Add(this, [this](Object& pressed) { OnSearchButton(&pressed, SKIP_STEP); });
 }
