@@ -17,11 +17,12 @@ DESCRIBE(MissionWindowDifficulty) {
 }
 DESCRIBE(CampaignMissionWindow) {
   type.Base<MissionInfoWindow>();
-  FIELDS(difficultyButtons, stars, hint);
+  FIELDS(difficultyButtons, stars, hint, flagImage);
 }
 
 namespace {
 constexpr MatchDifficulties LEVELS[] = {MatchDifficulties::NORMAL, MatchDifficulties::HARD, MatchDifficulties::EPIC};
+constexpr const char* FLAGS[] = {"flag-open", "flag-won", "flag-won", "flag-all-won"};  // by stars
 constexpr const char* STAR_KEYS[] = {"MISSION_FIRST_STAR", "MISSION_SECOND_STAR", "MISSION_THIRD_STAR"};
 
 int StarsOf(const CampaignMatch& mission) {
@@ -66,6 +67,7 @@ bool CampaignMissionWindow::Setup(MapMission& mission) {
   int won = StarsOf(match);
   Get<Panel>()->title = WayOn::TitleOf(match);
   stars->Resize(won);
+  flagImage->icon = FLAGS[won];
   ChangeDifficultyAndRegenerateSnapshot(LEVELS[std::min(won, int(std::size(LEVELS)) - 1)]);
   return true;
 }

@@ -34,4 +34,5 @@ class CampaignMissionWindow : public MissionInfoWindow {
   RowList<MissionWindowDifficulty> difficultyButtons;
   Ref<Rows> stars;
   Ref<Text> hint;
+  Ref<Image> flagImage;
 };

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "windows/common/displays/FighterQuantityCounter.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
 DESCRIBE(ClassLimit) {
@@ -17,7 +18,7 @@ DESCRIBE(CounterCombatWindowModule) {
 void ClassLimit::Show(FighterTypes type, int quantity, bool isCounted) {
   object->GetInChildren<GeneralTitleAndDescriptionTooltipButton>(true)->titleKey = EnumName(type);
   icon->icon = FighterClasses::GetClassSprite(type);
-  icon->grey = quantity == 0 ? 1 : 0;
+  icon->tint = quantity == 0 ? FighterQuantityCounter::FORBIDDEN : Colour();
   bool showsNumber = isCounted && quantity > 0;
   mark->object->SetActive(!showsNumber);
   mark->icon = quantity == 0 ? "close" : "check";

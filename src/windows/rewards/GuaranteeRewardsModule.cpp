@@ -14,7 +14,7 @@ DESCRIBE(GuaranteeItemsInModule) {
 }
 DESCRIBE(GuaranteeRewardsModule) {
   type.Base<Component>();
-  FIELDS(groupedByRarity, hardCoinsSprite, itemsSprite, forgeStoneSprite, statueSprite, consumableSprite,
+  FIELDS(groupedByRarity, nothingKey, hardCoinsSprite, itemsSprite, forgeStoneSprite, statueSprite, consumableSprite,
          customizationWildCardSprite, forgeWildCardSprite, moduleTitle, errosMsg, guaranteeItemsTemplate);
 }
 
@@ -49,6 +49,7 @@ void GuaranteeRewardsModule::Add(const std::string& sprite, int number, std::opt
 void GuaranteeRewardsModule::SetError() {
   guaranteeItemsTemplate.Clear();
   errosMsg->object->SetActive(true);
+  errosMsg->text = Words::Key(nothingKey);
 }
 
 void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems) {

@@ -20,6 +20,7 @@ class GuaranteeRewardsModule : public Component {
  public:
   using Recipes = std::vector<ChestReward::ChestRewardInfo>;
   bool groupedByRarity = true;
+  std::string nothingKey = "NOTHING_GUARANTEED";
   std::string hardCoinsSprite = "hard-coin", itemsSprite = "sword", forgeStoneSprite = "forge-stone",
               statueSprite = "statue", consumableSprite = "potion", customizationWildCardSprite = "brush",
               forgeWildCardSprite = "anvil";

@@ -10,10 +10,6 @@ DESCRIBE(FighterQuantityCounter) {
          quantityText);
 }
 
-namespace {
-const Colour FORBIDDEN(1, 0.2f, 0.2f);
-}
-
 void FighterQuantityCounter::Initialize(FighterClassRestrictionsSV& restriction) {
   if (restrictionSV) restrictionSV->OnRefresh.Remove(this, &FighterQuantityCounter::Refresh);
   restrictionSV = restriction;
