@@ -1,6 +1,5 @@
 #include "windows/rewards/PendingRewardsWindow.h"
 
-#include "engine/ui/motion.h"
 #include "rules/analytics/EventTracker.h"
 
 DESCRIBE(PendingRewardsWindow) {
@@ -49,14 +48,12 @@ void PendingRewardsWindow::OpenFromStack() {
   if (!chestControllerInstance && areaToClickAndOpenChest->object->IsActiveSelf()) ShowAll();
 }
 
-// The chest stays until what burst out of it has fallen.
 void PendingRewardsWindow::ShowAll() {
   touchToOpenMsg->object->SetActive(false);
   areaToClickAndOpenChest->object->SetActive(false);
+  chestLoaderHelper->ChestImage().alpha = 0;
+  allRewards->object->SetActive(true);
   chestRewardsWindowInstance->OpenAndShowAll(rewardsRegistry, GetType().name, 0, true);
-  Motion::Fade(chestLoaderHelper->ChestImage(), 0, 0.35f).Delay(1).OnComplete([this] {
-    allRewards->object->SetActive(true);
-  });
 }
 
 void PendingRewardsWindow::OnPanelClosed() {
@@ -64,7 +61,6 @@ void PendingRewardsWindow::OnPanelClosed() {
 }
 
 void PendingRewardsWindow::Close(bool withAnimation) {
-  Tweens::Kill(chestLoaderHelper->ChestImage());
   QevWindow::Close(withAnimation);
   chestRewardsWindowInstance->Close();
   chestLoaderHelper->Close();

@@ -58,7 +58,7 @@ TEST_F(RewardWindowsTest, WhatIsNotTakenNowWaitsAndIsGivenOnce) {
   window.Open(Bundle());
   Wait(1.5f);
   Tap({640, 300});
-  Wait(3);
+  Wait(1);
   EXPECT_EQ(window.object->GetInChildren<RewardsWindowLoadAndRenderChestHelper>()->ChestImage().alpha, 0)
       << "the chest makes room";
   Press("notNowBtn");
