@@ -8,7 +8,8 @@
 
 DESCRIBE(MerchantRewardPreviewWindow) {
   type.Base<QevWindow>();
-  FIELDS(chestLevelValue, chestItemsValue, rarityChancesText, guaranteeItems, chestRenderTexture, buyButton);
+  FIELDS(chestLevelValue, chestItemsValue, rarityChancesImage, rarityChancesText, guaranteeItems, chestRenderTexture,
+         buyButton);
 }
 
 MerchantRewardPreviewWindow::MerchantRewardPreviewWindow() { popUpWindow = true; }
@@ -20,6 +21,8 @@ void MerchantRewardPreviewWindow::Open(const MerchantRewardGenerator& chest) {
   chestLevelValue->text = std::to_string(MerchantRewardGenerator::GetChestLevel() + 1);
   chestItemsValue->text =
       "x" + std::to_string(ChestRewardGenerator::GetNumberOfItemsInRewardChest(chest.GetChestRewardInfo()));
+  constexpr std::array SURE{Rarity::R1, Rarity::R3, Rarity::R4};  // by the chest's size, as the words beside it say
+  rarityChancesImage->rarity = int(SURE.at(size_t(chest.chestQualityMessage))) + 1;
   rarityChancesText->text = Words::Key("MERCHANT_CHANCES_" + EnumName(chest.chestQualityMessage));
   // Of all else its number is told, and the chances.
   ChestRewardGenerator::Recipe sure;

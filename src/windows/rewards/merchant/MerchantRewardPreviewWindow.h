@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/token.h"
 #include "rules/rewards/merchant/MerchantRewardGenerator.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
@@ -21,6 +22,7 @@ class MerchantRewardPreviewWindow : public QevWindow {
 
   Ref<Text> chestLevelValue, chestItemsValue, rarityChancesText;
   Ref<GuaranteeRewardsModule> guaranteeItems;
+  Ref<Slot> rarityChancesImage;
   Ref<Image> chestRenderTexture;
   Ref<QevMultiResourceButton> buyButton;
   const MerchantRewardGenerator* chestRewardGenerator = nullptr;
