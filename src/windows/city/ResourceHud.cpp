@@ -141,5 +141,7 @@ void ResourceHud::RestoreResources() {
 }
 
 void ResourceHud::OpenBuyDiamondsWindow(Object&) {
-  ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "StorePlusButton");
+  const std::string source = ResourcePurse::GetShopSource();  // which is gone once the shop covers it
+  source.empty() ? ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "StorePlusButton")
+                 : ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, source);
 }

@@ -9,6 +9,7 @@
 #include "support/running_game.h"
 #include "windows/achievements/QevAchievementWindow.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
+#include "windows/rewards/merchant/MerchantWindow.h"
 #include "windows/shop/ShopWindow.h"
 
 namespace {
@@ -73,6 +74,22 @@ TEST_F(ShopRoadTest, WhoseTimeAsAPatronEndsWhileHePlaysCanGoOnAtOnce) {
   EXPECT_FALSE(ScreenReader::Find("subscribe"));
   Pass(4);
   EXPECT_TRUE(ScreenReader::Find("subscribe"));
+}
+TEST_F(ShopRoadTest, FromTheMerchantThePlusLeadsToTheFirstPage) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  std::vector<ShopOpenModes> asked;
+  Object& scope = World::Get().Create("Scope");
+  ShopManager::OnOpenAsked.Add(&scope, [&](ShopOpenModes mode, auto&, auto&) { asked.push_back(mode); });
+  for (bool isAtMerchant : {true, false}) {
+    if (isAtMerchant) QevWindow::Of<MerchantWindow>().Open();
+    Pass(1);
+    Press("addHardCoinsButton");
+    Pass(1);
+    QevWindow::CloseAll();
+    Pass(1);
+  }
+  EXPECT_EQ(asked, std::vector({ShopOpenModes::REGULAR, ShopOpenModes::GEMS}));
 }
 TEST_F(ShopRoadTest, AnOfferThatEndsWhileThePlayerPaysIsNotSaidToBeGone) {
   ASSERT_TRUE(ComesToCity());

@@ -8,7 +8,7 @@
 DESCRIBE(ResourceFollower) { type.Base<Component>(); }
 DESCRIBE(ResourcePurse) {
   type.Base<ResourceFollower>();
-  FIELDS(types, inHeader);
+  FIELDS(types, inHeader, shopSource);
 }
 
 void ResourceFollower::OnEnable() {
@@ -54,10 +54,12 @@ void ResourceFollower::Sells(const std::string& what, const CostList& costs) {
 void ResourcePurse::OnEnable() {
   ResourceFollower::OnEnable();
   highWindows_ += inHeader;
+  if (!shopSource.empty()) shownSource_ = shopSource;
 }
 void ResourcePurse::OnDisable() {
   ResourceFollower::OnDisable();
   highWindows_ -= inHeader;
+  if (!shopSource.empty()) shownSource_.clear();
 }
 
 std::vector<ResourceTypes> ResourceFollower::TypesOf(const CostList& costs) {

@@ -41,9 +41,11 @@ class ResourcePurse : public ResourceFollower {
  public:
   std::vector<ResourceTypes> types;  // what else is spent there
   bool inHeader = false;             // the window reaches so high that they stand beside its cross
+  std::string shopSource;            // the window's name where "+" leads to the shop's first page
   DESCRIBED_CLASS(ResourcePurse)
 
   static bool IsInHeader() { return highWindows_ > 0; }
+  static const std::string& GetShopSource() { return shownSource_; }
 
  protected:
   void OnEnable() override;
@@ -52,4 +54,5 @@ class ResourcePurse : public ResourceFollower {
 
  private:
   static inline int highWindows_ = 0;
+  static inline std::string shownSource_;
 };
