@@ -4,6 +4,7 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/power_ups/CombatPowerUpManager.h"
 #include "support/in_arena.h"
+#include "windows/common/tooltips/QevTooltip.h"
 #include "windows/fight/NewCombatHud.h"
 
 namespace {
@@ -68,6 +69,8 @@ TEST_F(PowerUpsTest, ThePlayerTakesOneAndThenFights) {
     for (auto& fault : CheckLayout(*NewCombatHud::Instance->Get<Rect>()->GetCanvas()))
       ADD_FAILURE() << language << ": " << fault;
   }
+  EXPECT_EQ(Do("press tooltip"), "");
+  EXPECT_TRUE(QevTooltip::Opened());
   EXPECT_EQ(Do("press freeButton"), "");
   EXPECT_EQ(Do("gone \"The first gift is free\""), "");
   EXPECT_EQ(Do("press \"Fight\""), "");

@@ -17,7 +17,7 @@
 
 namespace {
 using HudStates::EmptyState, HudStates::ExploringState, HudStates::MultiplayerEventConfigState,
-    HudStates::MultiplayerState, HudStates::PlaceFightersState;
+    HudStates::MultiplayerState, HudStates::NextRoundState, HudStates::PlaceFightersState;
 
 class PreparationStatesTest : public InArena {
  protected:
@@ -85,8 +85,9 @@ TEST_F(PreparationStatesTest, WhoPreparesForALaterRoundReadsWhichOneItIs) {
   Combat().Arena.MatchSnapshot->maxRounds = 3;
   Place("Nero", {-2, 0});
   Combat().Arena.RoundIndex = 1;
-  Hud().GoTo<EmptyState>();
+  Hud().GoTo<NextRoundState>();
   Hud().GoTo<PlaceFightersState>();
+  Pass(4);
   ExpectGoodLayout();
   EXPECT_EQ(Do("see 2/3"), "");
 }

@@ -15,7 +15,6 @@
 #include "windows/fight/ArenaFloor.h"
 #include "windows/fight/ArenaTaps.h"
 #include "windows/fight/NewCombatHud.h"
-#include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/PlacementPanel.h"
 #include "windows/fight/playing/ArenaPointer.h"
 #include "windows/fight/playing/DragToGiveOrderController.h"
@@ -47,8 +46,6 @@ void BasePlaceFightersState::Enter(const FSMParameters& parameters) {
                                  myOwner->HasMatchBegun() ? "_SURRENDER" : "LEAVE_FIGHT");
   myOwner->ToggleHardCoins(true);
   panel->title->text = myOwner->GetMatchTitle();
-  panel->round->text = CombatModeInfo::GetLabel(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex);
-  panel->round->object->SetActive(false);
   for (auto& restriction : combat.ClassRestrictions)
     restriction->OnRefresh.Add(this, &BasePlaceFightersState::ShowCounters);
   if (std::exchange(firstTime, false)) {
@@ -141,11 +138,6 @@ bool BasePlaceFightersState::IsChoosing() const {
 void BasePlaceFightersState::OnFrame() {
   if (!IsChoosing()) return PaintCells();
   if (myOwner->Taps().WasTapped()) Tap();
-  // The match has told its mode by now, and gladiators' names need the room. The round is told beside the title then.
-  Object& mode = *myOwner->combatModeInfo->object;
-  if (!myOwner->Combat().GetFighters(true).empty()) mode.SetActive(false);
-  panel->round->object->SetActive(!mode.IsActive() &&
-                                  CombatModeInfo::HasRounds(*myOwner->Combat().Arena.MatchSnapshot));
   ShowHint();
   PaintCells();
 }

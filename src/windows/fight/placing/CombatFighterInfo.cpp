@@ -103,14 +103,13 @@ void CombatFighterInfo::UpdateToolTip() {
 
 void CombatFighterInfo::ShowSkills() {
   Chip* slots[] = {skillPreviewSlot1, skillPreviewSlot2};
-  for (Chip* slot : slots) slot->object->SetActive(false);
+  for (Chip* slot : slots) slot->icon = slot->text = "";
   size_t shown = 0;
   for (auto& [id, level] : fighterData->activeSkills) {
     const SkillScriptableObject* skill = FighterSkills::LoadSkill(id, false);
     if (!skill || shown == std::size(slots)) continue;
     slots[shown]->icon = skill->spriteIcon;
-    slots[shown]->text = std::to_string(skill->GetSkillPoints(level));
-    slots[shown++]->object->SetActive(true);
+    slots[shown++]->text = std::to_string(skill->GetSkillPoints(level));
   }
 }
 

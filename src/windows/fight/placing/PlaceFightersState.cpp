@@ -18,6 +18,7 @@ void PlaceFightersState::Enter(const FSMParameters& parameters) {
   panel->toCombatButton->OnClickEvent.Add(this, &PlaceFightersState::ToCombatClicked);
   myOwner->ToggleSkillPoints(myOwner->Combat().Arena.RoundIndex > 0);
   LineUpChanged();
+  RecalculateDifficultyBar(false);  // until the team changes
 }
 void PlaceFightersState::Exit(FSMState* nextState) {
   BasePlaceFightersState::Exit(nextState);
@@ -28,17 +29,16 @@ void PlaceFightersState::Exit(FSMState* nextState) {
 void PlaceFightersState::LineUpChanged() {
   panel->toCombatButton->SetInteractable(!myOwner->Combat().GetFighters(true).empty());
   WhyNot::Say(*panel->toCombatButton, VeltrinLocalization::Get("TAP_CARD_FIRST"));
-  RecalculateDifficultyBar();
+  RecalculateDifficultyBar(ShownPower::OfTeam(myOwner->Combat(), true) > 0);
 }
 
-void PlaceFightersState::RecalculateDifficultyBar() {
+void PlaceFightersState::RecalculateDifficultyBar(bool isSeen) {
   const CombatManager& combat = myOwner->Combat();
-  bool hasTeam = ShownPower::OfTeam(combat, true) > 0;
   panel->difficultybar->Show(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false),
                              MatchResults::GetXpAtStake(combat));
-  panel->difficultybar->Toggle(hasTeam);
-  panel->difficultybar->UpdateBar(hasTeam ? MatchResults::GetXpMultiplierAtStake(combat)
-                                          : std::numeric_limits<float>::max());
+  panel->difficultybar->Toggle(isSeen);
+  panel->difficultybar->UpdateBar(isSeen ? MatchResults::GetXpMultiplierAtStake(combat)
+                                         : std::numeric_limits<float>::max());
 }
 
 void PlaceFightersState::ToCombatClicked(Object&) {

@@ -15,7 +15,7 @@ class PlaceFightersState : public BasePlaceFightersState {
   virtual void LineUpChanged();
 
  private:
-  void RecalculateDifficultyBar();
+  void RecalculateDifficultyBar(bool isSeen);
   void ToCombatClicked(Object& source);
 };
 

@@ -1,5 +1,7 @@
 #include "windows/fight/placing/PlacementPanel.h"
 
+#include <ranges>
+
 #include "data/gladiators/FighterData.h"
 #include "engine/base/figures.h"
 #include "windows/common/VeltrinButton.h"
@@ -7,13 +9,13 @@
 
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
-  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, round, fighterCounters,
+  FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, fighterCounters,
          statBonuses, clanDonationActive, limitsAndBonuses);
 }
 
 void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
   fighterCounters.Clear();
-  for (auto& restriction : restrictions) {
+  for (auto& restriction : restrictions | std::views::reverse) {
     if (restriction->fighterType != FighterTypes::ALL && restriction->quantity <= 0) continue;
     FighterQuantityCounter& counter = fighterCounters.Add();
     counter.Initialize(*restriction);
@@ -22,7 +24,7 @@ void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
 }
 
 void PlacementPanel::ShowBonuses(const std::vector<Bonus>& bonuses) {
-  statBonuses.Show(bonuses, [](Chip& chip, const Bonus& bonus) {
+  statBonuses.Show(bonuses | std::views::reverse, [](Chip& chip, const Bonus& bonus) {
     chip.icon = bonus.icon;
     chip.text = SignedPercent(bonus.share);
   });

@@ -17,7 +17,7 @@ class PlacementPanel : public Component {
   Ref<DifficultyBar> difficultybar;
   Ref<VeltrinButton> toCombatButton, saveConfigButton;
   Ref<Notice> hint;
-  Ref<Text> title, round;
+  Ref<Text> title;
   DESCRIBED_CLASS(PlacementPanel)
 
   // How many of the team's places are taken, in all and of each class that may fight.

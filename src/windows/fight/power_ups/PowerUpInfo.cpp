@@ -5,7 +5,7 @@
 
 DESCRIBE(PowerUpInfo) {
   type.Base<Component>();
-  FIELDS(titleWithValueLabel, description, errorMsg, background, icon, statIcon, freeButton, buyHardButton);
+  FIELDS(titleWithValueLabel, description, errorMsg, background, tooltip, icon, statIcon, freeButton, buyHardButton);
 }
 
 void PowerUpInfo::OnCreate() { freeButton->OnClickEvent.Add(this, &PowerUpInfo::FreeButton_OnClickEvent); }
@@ -19,6 +19,8 @@ void PowerUpInfo::Initialize(int round, CombatPowerUpManager& manager, const Pow
   isBought = false;
   titleWithValueLabel->text = powerUp.GetFormattedValue();
   description->text = powerUp.GetLocalizedDescription();
+  tooltip->titleKey = powerUp.titleKey;
+  tooltip->descriptionKey = powerUp.GetLocalizedDescription();
   background->tint = powerUp.backgroundColor;
   icon->icon = powerUp.sprite;
   statIcon->icon = powerUp.statIcon;

@@ -2,6 +2,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/tooltips/QevTooltipButton.h"
 
 class CombatPowerUpManager;
 class PowerUpDefinition;
@@ -27,6 +28,7 @@ class PowerUpInfo : public Component {
 
   Ref<Text> titleWithValueLabel, description, errorMsg;
   Ref<Image> background, icon, statIcon;
+  Ref<GeneralTitleAndDescriptionTooltipButton> tooltip;
   Ref<VeltrinButton> freeButton;
   Ref<QevBuyHardButton> buyHardButton;
   Ref<CombatPowerUpManager> powerUpManager;
