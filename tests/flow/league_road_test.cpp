@@ -301,16 +301,16 @@ TEST_F(LeagueRoadTest, WithoutAConnectionTheArenaSaysSoAndSendsHome) {
   EXPECT_TRUE(IsInCity());
 }
 
-TEST_F(LeagueRoadTest, WithoutAConnectionTheOpponentWhoWasFoundStays) {
+TEST_F(LeagueRoadTest, WithoutAConnectionTheWayToAnotherOpponentLeadsHome) {
   ASSERT_TRUE(ComesToCityGrown());
   ASSERT_TRUE(Seek(MatchDifficulties::NORMAL));
   Pass(2);
   game->Outside().network.SetUp(false);
   ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::Instance->IsReady(); }));
+  int gold = CurrentGame::gameData->resources["GOLD"];
   Press("nextButton");
-  EXPECT_TRUE(ScreenReader::Find("This needs the internet. Check your connection."));
-  Pass(3);
-  EXPECT_TRUE(ScreenReader::Find("nextButton"));
+  EXPECT_TRUE(ReachesCity());
+  EXPECT_EQ(CurrentGame::gameData->resources["GOLD"], gold);
 }
 
 TEST_F(LeagueRoadTest, TheWayToAnotherOpponentLeavesTheTeamsBonusesInSight) {

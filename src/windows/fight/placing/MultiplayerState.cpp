@@ -1,7 +1,5 @@
 #include "windows/fight/placing/MultiplayerState.h"
 
-#include "online/QevOnlineManager.h"
-#include "rules/fight/CombatFeedback.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/ShownPower.h"
@@ -64,10 +62,7 @@ void MultiplayerState::ConfigureNextButton() {
                                       std::to_string(event->GetOpponentSearchLimit(difficulty))
                                 : "";
   QevMultiResourceButton& next = *opponent.nextButton;
-  // Whoever can't reach the server keeps the opponent whom he has.
   auto findNext = [combat = Ref(&myOwner->Combat())] {
-    QevOnlineManager* online = QevOnlineManager::Instance;
-    if (online && !online->IsReady()) return CombatFeedback::ShowError.Raise("MP_BUTTON_CONNECTION_ERROR");
     if (combat) combat->ExitAndFindNextMultiplayerEnemy();
   };
   Offer offer{.cost = event->GetCosts(MatchDifficulties::NORMAL)};
