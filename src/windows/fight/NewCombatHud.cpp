@@ -157,6 +157,7 @@ void NewCombatHud::BeginFight() {
 void NewCombatHud::StartCombatReplay() {
   if (startAnimation->IsPlaying()) return;
   DisableAll();
+  replayPanel->startReplay->object->SetActive(false);
   startAnimation->DoAnimation([this] { Combat().StartReplay(); });
 }
 

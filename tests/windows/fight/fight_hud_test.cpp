@@ -398,9 +398,7 @@ TEST_F(FightHudTest, ASkillOfTheLastMomentLeavesNoIconBehind) {
   for (AbstractFighter* enemy : combat->GetFighters(false)) enemy->MyLifeModule->SetLife(0);
   Pass(2);
   EXPECT_TRUE(world.FindAll<ActionWorldIcon>().empty());
-  EXPECT_TRUE(world.FindAll<SkillUiFeedback>().empty());
-  widgets.ToggleMarkers(true);
-  EXPECT_EQ(world.FindAll<SkillUiFeedback>().size(), 1u) << "what goes on is told in the next round, too";
+  EXPECT_EQ(world.FindAll<SkillUiFeedback>().size(), 1u) << "what goes on is told until the results";
 }
 
 TEST_F(FightHudTest, NoSkillOfTheFallenCanBeChosenWhileItFlashes) {
@@ -587,16 +585,15 @@ TEST_F(FightHudTest, AnEnemyTellsOfItselfInEveryRound) {
   Begin();
   AbstractFighter& enemy = Fighter(false);
   for (const char* time : {"first", "second"}) {
-    EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
     enemy.OnClickedUp.Raise(enemy);
     Pass(0.1);
     ASSERT_TRUE(QevTooltip::Opened()) << "for the " << time << " time";
-    ASSERT_TRUE(Shows<FighterNameInfo>(enemy));
-    EXPECT_GT(world.FindAll<FighterNameInfo>().front()->Get<FighterTooltipButton>()->power, 0);
+    EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
+    LifeBar* life = FighterWidgets::Instance()->GetFighterMarker(&enemy, false)->GetLifeBar();
+    EXPECT_GT(life->Get<FighterTooltipButton>()->power, 0);
     QevTooltip::Opened()->Hide(false);
     Pass(0.1);
   }
-  EXPECT_FALSE(Shows<FighterNameInfo>(enemy));
 }
 
 TEST_F(FightHudTest, ABannerHasTheColourOfItsSideAndShowsItsAreaForAMoment) {

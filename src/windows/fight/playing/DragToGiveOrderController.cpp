@@ -98,14 +98,11 @@ OrderTargetType DragToGiveOrderState::IsNearValidTarget(HexCoord cell) const {
 }
 
 void DragToGiveOrderState::Aim() {
-  auto floor = ArenaPointer::Floor();
+  auto floor = ArenaPointer::Ground();
   AbstractFighter* enemy = ArenaPointer::IsOverInterface() ? nullptr : ArenaPointer::FighterUnder(false);
   if (enemy && enemy != enemy_) CombatFeedback::PlaySound.Raise("button");
+  if (!enemy && !floor) return;
   enemy_ = enemy;
-  if (!enemy && !floor) {
-    orderTargetType_ = OrderTargetType::None;
-    return;
-  }
   selectedLocation_ = enemy ? enemy->GetPoint() : QevGrid::GetPoint(*floor);
   orderTargetType_ = enemy ? OrderTargetType::Enemy : IsNearValidTarget(selectedLocation_);
   if (orderTargetType_ == OrderTargetType::None) {

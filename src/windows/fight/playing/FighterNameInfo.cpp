@@ -21,16 +21,19 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   Tag().enemy = !fighter.IsPlayer();
   SetPower();
   object->GetOrAdd<FighterFloatingWidget>().Init(fighter, fighter.object->Rotation() * offset);
-  auto& tooltip = object->GetOrAdd<FighterTooltipButton>();
+  Explain(fighter, *object);
+  CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
+  object->SetActive(true);
+}
+
+void FighterNameInfo::Explain(AbstractFighter& fighter, Object& on) {
+  auto& tooltip = on.GetOrAdd<FighterTooltipButton>();
   tooltip.fighterData = fighter.Data;
   tooltip.fighterStats = fighter.MyStats;
+  if (!fighter.IsPlayer()) tooltip.power = ShownPower::Of(fighter);
   if (CombatManager* combat = CombatManager::Instance; combat && combat->Arena.MatchSnapshot)
     if (const auto& side = combat->Arena.MatchSnapshot->Side(fighter.IsPlayer()))
       tooltip.fighterStatBonus = side->fighterStatBonus;
-  CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
-  if (CombatManager* combat = CombatManager::Instance; combat && combat->Arena.Initialized)
-    AllEnemiesInitialized(*combat);  // a later round: all have come already
-  object->SetActive(true);
 }
 
 void FighterNameInfo::SetPower() {
@@ -39,7 +42,6 @@ void FighterNameInfo::SetPower() {
 
 void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
   if (!Fighter || Fighter->IsPlayer()) return;
-  int power = ShownPower::Of(*Fighter);
-  Tag().power = Grouped(power);
-  Get<FighterTooltipButton>()->power = power;
+  Tag().power = Grouped(ShownPower::Of(*Fighter));
+  Explain(*Fighter, *object);
 }

@@ -10,6 +10,7 @@ class FighterNameInfo : public Component {
   vec3 offset{0};  // from the head, turned with the fighter
   DESCRIBED_CLASS(FighterNameInfo)
   void Initialize(AbstractFighter& fighter);
+  static void Explain(AbstractFighter& fighter, Object& on);  // in the tooltip of what he carries
   Ref<AbstractFighter> Fighter;
 
  private:

@@ -271,12 +271,12 @@ void FighterWidgets::HandleOnFighterRemoved(AbstractFighter& fighter, bool) {
 void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
   CombatManager& combat = *CombatManager::Instance;
   if (!combat.IsIn(combat.idleState) && !combat.IsIn(combat.placeFighterState)) return;
-  if (!Of(fighter).name) CreateFighterNameInfoCopy(fighter);  // in later rounds only who is asked for has one
-  Ref<FighterNameInfo> name = Of(fighter).name;
-  name->object->SetActive(true);  // it went with its last card
-  QevTooltip* tooltip =
-      ToolTipManager::ShowToolTip("FighterTooltip", *name->Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
-  if (tooltip && !IsFirstPlacement()) tooltip->OnHide.Add(name.Get(), [name] { name->object->SetActive(false); });
+  const Carried& carried = Of(fighter);
+  if (!carried.marker) return;  // he has fallen
+  bool isNamed = carried.name && carried.name->object->IsActive();
+  Object& anchor = isNamed ? *carried.name->object : *carried.marker->GetLifeBar()->object;
+  FighterNameInfo::Explain(fighter, anchor);
+  ToolTipManager::ShowToolTip("FighterTooltip", *anchor.Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
 }
 
 void FighterWidgets::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
@@ -309,7 +309,6 @@ void FighterWidgets::SetupFightersUIWhenCombatEnds() {
     if (!c.fighter) continue;
     c.fighter->MyLifeModule->OnKill.Remove(this, &FighterWidgets::HandleFighterKilled);
     c.fighter->OnConditionAdded.Remove(this, &FighterWidgets::Fighter_OnConditionAdded);
-    if (c.feedback) c.feedback->object->SetActive(false);  // what goes on is seen again in the next round
   }
   for (auto* icon : World::Get().FindAll<ActionWorldIcon>()) icon->FadeAway();  // what is being done may never end
 }

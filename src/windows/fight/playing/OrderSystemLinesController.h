@@ -8,7 +8,7 @@ class OrderSystemLinesController : public Component {
  public:
   bool persistentLine = true;  // or for a while at the start of each of the gladiator's steps
   float timeToHideLine = 3;
-  float othersAlpha = 0.45f;  // of lines whose gladiator waits for its turn
+  float othersAlpha = 0.25f;  // of lines whose gladiator waits for its turn
   std::string m_orderRegisteredTargetParticles = "dust";
   std::string m_orderRegisteredExecuterParticles = "sparks";
   std::string m_orderRegisteredSound = "skill-shout";
