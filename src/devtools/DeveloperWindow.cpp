@@ -88,7 +88,8 @@ void DeveloperRow::Show(const Panel::Row& row) {
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {
       if (TheWindow().HasJustTurned() || DeveloperWindow::IsPressedTwice(changedAt_)) return;
-      if (wanted.label == "Remove") changedAt_ = World::Get().screen.time;  // the next entry comes under the finger
+      // The next entry comes under the finger, and the next letter would be another.
+      if (wanted.label == "Remove" || wanted.label == "Send") changedAt_ = World::Get().screen.time;
       // A field without a value of its own holds the words for the button.
       std::string what = row_.label.empty() ? wanted.label : row_.label + ", " + wanted.label;
       TheWindow().Do(what, [this, wanted, write = row_.write] {

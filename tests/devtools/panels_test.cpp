@@ -275,9 +275,11 @@ TEST_F(PanelsTest, WhoeverWritesGoesOnInHisRowWhenOthersComeAndGo) {
 TEST_F(PanelsTest, ASecondPressCountsForNoPageThatNobodyHasRead) {
   ASSERT_TRUE(ComesToCity());
   bool isDeleted = false;
+  int sent = 0;
   auto rows = [&] {
     return std::vector<Panel::Row>{
-        {"Letters", {}, {{"Delete all of them", [&] { Panel::Confirm("Really?", [&] { isDeleted = true; }); }}}}};
+        {"Letters", {}, {{"Delete all of them", [&] { Panel::Confirm("Really?", [&] { isDeleted = true; }); }}}},
+        {"A present for everybody", {}, {{"Send", [&] { ++sent; }}}}};
   };
   Panel::Open({"Below", [] { return std::vector<Panel::Row>(); }});
   Panel::Open({.title = "List", .rows = rows, .unsent = [] { return "A letter is"; }});
@@ -299,6 +301,8 @@ TEST_F(PanelsTest, ASecondPressCountsForNoPageThatNobodyHasRead) {
   Press("Yes");
   EXPECT_TRUE(isDeleted);
   Pass(1);
+  pressTwice("Send");
+  EXPECT_EQ(sent, 1);
   pressTwice("Back");
   EXPECT_EQ(title(), "List") << "he is told first what he would lose";
   Press("Delete all of them");
