@@ -6,16 +6,18 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "rules/items/ItemLooks.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 Event<> FighterDetailConsumablesOverlay::onOpenClose;
 
 DESCRIBE(FighterDetailConsumableSelect) {
   type.Base<Component>();
-  FIELDS(icon, value, nameTxt, infoButton);
+  FIELDS(icon, consumableTypeSprite, value, nameTxt, infoButton);
 }
 DESCRIBE(FighterDetailConsumablesOverlay) {
   type.Base<Component>();
@@ -38,9 +40,12 @@ void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, F
   fighter = &target;
   auto& info = choice.kind->GetConsumableItemDefinition();
   bool canBeUsed = choice.refusal.empty();
-  icon->icon = choice.kind->consumableIcon;
-  icon->grey = canBeUsed ? 0 : 1;
+  ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, choice.item->objPath);
+  consumableTypeSprite->icon = choice.kind->consumableIcon;
+  consumableTypeSprite->tint = ItemLooks::Get().GetColorForRarity(info.rarity);
+  icon->grey = consumableTypeSprite->grey = canBeUsed ? 0 : 1;
   value->text = info.GetFormattedValue();
+  value->colour = info.valueColor;
   value->tone = canBeUsed ? Tone::Gain : Tone::Second;
   nameTxt->text = info.GetLocalizedName();
   Get<SurfaceButton>()->look = canBeUsed ? SurfaceLook::Card : SurfaceLook::Locked;

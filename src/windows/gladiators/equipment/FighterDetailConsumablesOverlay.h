@@ -5,6 +5,7 @@
 class Image;
 class SurfaceButton;
 class Text;
+class Thumbnail;
 class VeltrinButton;
 
 // A consumable that is used when it is pressed.
@@ -20,7 +21,8 @@ class FighterDetailConsumableSelect : public Component {
   void OnTouch(Object&);
   ConsumableChoice choice_;
   FighterData* fighter = nullptr;  // as long as the list is open
-  Ref<Image> icon;
+  Ref<Thumbnail> icon;
+  Ref<Image> consumableTypeSprite;
   Ref<Text> value, nameTxt;
   Ref<VeltrinButton> infoButton;
 };

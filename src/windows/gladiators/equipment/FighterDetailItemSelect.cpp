@@ -16,7 +16,7 @@ Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
 
 DESCRIBE(FighterDetailItemSelect) {
   type.Base<Component>();
-  FIELDS(slot, icon, statImg, valueTxt, powerImg, arrowParent, equippedText, infoButton);
+  FIELDS(slot, icon, isEspecial, statImg, valueTxt, powerImg, arrowParent, equippedText, infoButton);
 }
 
 void FighterDetailItemSelect::OnCreate() {
@@ -36,6 +36,10 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
   const EquipableItemDefinition& info = choice.kind->equipmentInfo;
   slot->rarity = int(info.rarity) + 1;
   slot->level = std::to_string(info.GetRelativeLevel());
+  icon->grey = !choice.isEquipable;
+  isEspecial->SetActive(choice.isEquipable && info.HasMoreThanOneStat());
+  for (Rect* part : {static_cast<Rect*>(statImg.Get()), static_cast<Rect*>(valueTxt.Get())})
+    part->object->SetActive(choice.isEquipable);
   auto* main = info.GetMainStat();
   statImg->icon = main ? main->statModifier->fighterStat->sprite : "";
   float value = main ? main->GetValue(choice.item->level) : 0;

@@ -32,5 +32,6 @@ class FighterDetailItemSelect : public Component {
   Ref<Image> statImg, powerImg;
   Ref<Text> valueTxt, arrowParent;
   Ref<Rect> equippedText;
+  Ref<Object> isEspecial;  // it has more than one stat
   Ref<VeltrinButton> infoButton;
 };

@@ -7,13 +7,14 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 Event<const ForgeChoice::Candidate&> QevForgeItemBase::OnSelectedItemClick;
 
 DESCRIBE(QevForgeItemBase) {
   type.Base<QevItemSlotBase>();
-  FIELDS(notSelectable);
+  FIELDS(notSelectable, forgeError);
 }
 DESCRIBE(QevForgeItemSlot) {
   type.Base<Component>();
@@ -32,29 +33,32 @@ void QevForgeItemBase::OnCreate() {
 void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool isSelected) {
   candidate_ = candidate;
   QevItemSlotBase::Initialize(candidate.item);
+  if (!candidate.canBeChosen) DisableWeapon();
+  bool isTooHigh = candidate.owner.empty() && candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL;
+  forgeError->SetActive(isTooHigh);
   Get<SurfaceButton>()->look = isSelected              ? SurfaceLook::Picked
                                : candidate.canBeChosen ? SurfaceLook::Card
                                                        : SurfaceLook::Locked;
   bool isBegun = candidate.status == ItemForgeStatus::CAN_BE_FORGED && candidate.item->xp > 0;  // unlike its equals
   notSelectable->text = !candidate.owner.empty()                      ? Words(candidate.owner)
                         : candidate.status == ItemForgeStatus::LOCKED ? Words::Key("_LOCKEDITEM")
-                        : candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL
-                            ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
-                        : isBegun ? Words(GetForgeExpText(*candidate.item))
-                                  : Words();
-  notSelectable->tone = candidate.owner.empty() && !isBegun ? Tone::Loss : Tone::Second;
+                        : isTooHigh ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
+                        : isBegun   ? Words(GetForgeExpText(*candidate.item))
+                                    : Words();
+  notSelectable->tone = isTooHigh ? Tone::Loss : Tone::Second;
 }
 
 void QevForgeItemSlot::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { OnTouched.Raise(*this); });
 }
-void QevForgeItemSlot::Initialize(const ForgeChoice::Item& shown) {
+void QevForgeItemSlot::Initialize(const ForgeChoice::Item& shown, bool canBeFilled) {
   if (item && (!shown || shown->objPath != item->objPath)) icon->Remove(true);
   item = shown;
   auto* kind = item ? QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath) : nullptr;
   Slot& slot = *Get<Slot>();
   slot.state = kind ? SlotState::Filled : SlotState::Empty;
-  slot.better = !kind;
+  slot.better = !kind && canBeFilled;
+  Get<VeltrinButton>()->SetInteractable(canBeFilled);
   if (belongs_.empty()) belongs_ = slot.icon;
   slot.icon = kind ? "" : belongs_;
   icon->object->SetActive(kind != nullptr);
@@ -100,6 +104,7 @@ void QevForgeWindow::ShowAnvil() {
   isForging_ = false;
   const ForgeChoice::Item& main = choice_.Main();
   mainSlot->Initialize(main);
+  const bool isFinished = choice_.IsMainFinished(), canMelt = main && !isFinished;
   secondarySlots.Resize(int(ForgeChoice::MOST_MELTED));
   for (int i = 0; i < secondarySlots.Count(); ++i) {
     Rect& place = *secondarySlots[i].Get<Rect>();
@@ -108,9 +113,10 @@ void QevForgeWindow::ShowAnvil() {
     place.object->SetLocalPosition(vec3(0));
     place.alpha = 1;
     secondarySlots[i].OnTouched.Add(this, &QevForgeWindow::HandleMeltedTouched);
-    secondarySlots[i].Initialize(i < int(choice_.Melted().size()) ? choice_.Melted()[size_t(i)] : nullptr);
+    secondarySlots[i].Initialize(i < int(choice_.Melted().size()) ? choice_.Melted()[size_t(i)] : nullptr, canMelt);
+    WhyNot::Say(secondarySlots[i], isFinished ? VeltrinLocalization::Get("FORGE_MAX_LEVEL") : "");
   }
-  bool isFinished = choice_.IsMainFinished(), isReady = main && !choice_.Melted().empty();
+  bool isReady = main && !choice_.Melted().empty();
   int next = isReady ? choice_.GetNextLevel() : 0;
   message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
   message->object->SetActive(!isReady);
@@ -159,9 +165,7 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
     ShowList();
 }
 void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot&) {
-  if (isForging_) return;
-  if (choice_.IsMainFinished()) return ErrorMessageManager::Tell({"FORGE_MAX_LEVEL"});
-  if (choice_.Main()) Select(SECONDARY);
+  if (!isForging_) Select(SECONDARY);
 }
 
 // All is done and saved before anything moves.

@@ -21,6 +21,7 @@ class QevForgeItemBase : public QevItemSlotBase {
  private:
   ForgeChoice::Candidate candidate_;
   Ref<Text> notSelectable;
+  Ref<Object> forgeError;
 };
 
 // A place on the anvil.
@@ -28,7 +29,7 @@ class QevForgeItemSlot : public Component {
  public:
   Event<QevForgeItemSlot&> OnTouched;
   DESCRIBED_CLASS(QevForgeItemSlot)
-  void Initialize(const ForgeChoice::Item& shown);  // none: it is empty
+  void Initialize(const ForgeChoice::Item& shown, bool canBeFilled = true);  // none: it is empty
 
  protected:
   void OnCreate() override;

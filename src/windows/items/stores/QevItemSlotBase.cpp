@@ -36,6 +36,7 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
   if (!itemInfoPrefab) return;
   const EquipableItemDefinition& kind = itemInfoPrefab->equipmentInfo;
   if (!isSame) icon->Remove(true);
+  icon->grey = 0;
   border->rarity = int(kind.rarity) + 1;
   border->level = kind.isForgeWildCard ? "" : std::to_string(kind.GetRelativeLevel());
   type->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
@@ -55,6 +56,13 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
     After(0, [hiding = Ref(*hiding)] {
       if (hiding) hiding->ForceRefresh();
     });
+}
+
+void QevItemSlotBase::DisableWeapon() {
+  icon->grey = 1;
+  for (Rect* part : {static_cast<Rect*>(isEspecial.Get()), static_cast<Rect*>(statImg.Get()),
+                     static_cast<Rect*>(value.Get()), static_cast<Rect*>(forgeLevel.Get())})
+    part->object->SetActive(false);
 }
 
 void QevItemSlotBase::ShowIcon(bool isSeen) {

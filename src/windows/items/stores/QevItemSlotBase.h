@@ -23,6 +23,7 @@ class QevItemSlotBase : public QevSlotUI {
 
  protected:
   void OnCreate() override;
+  void DisableWeapon();  // until it is initialized again
 
  private:
   void ShowIcon(bool isSeen);

@@ -138,7 +138,7 @@ void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
     forgeLevels[i].Jump();
   }
   expBar->value = isFinished ? 1 : ForgeWeaponSO::Load()->GetExpBarRatio(*item);
-  expBar->text = isFinished ? "" : QevItemSlotBase::GetForgeExpText(*item);
+  expBar->text = isFinished ? Words::Key("_MAX") : Words(QevItemSlotBase::GetForgeExpText(*item));
   expBar->Jump();
 }
 
