@@ -8,8 +8,12 @@
 
 DESCRIBE(CityLevelUpWindow) {
   type.Base<QevWindow>();
-  FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, title, levelText, touchToClaim,
+  FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, glowParticle, title, levelText, touchToClaim,
          nextStep, areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
+}
+
+namespace {
+constexpr float RAYS = 0.7f;  // how strong they are but for their one flash
 }
 
 CityLevelUpWindow::CityLevelUpWindow() {
@@ -54,6 +58,8 @@ void CityLevelUpWindow::Celebrate() {
   medalAndTitle->alpha = 0;
   medal->object->SetLocalScale(vec3(2));
   title->object->SetLocalScale(vec3(2));
+  constexpr float TURN = 20;  // seconds
+  Tweens::RotateLocal(*yellowRays->object, vec3(0, 0, 180), TURN / 2).By().Easing(Ease::Linear).Loops(-1);
   Timeline line(*this);
   line.Insert(0, Motion::Fade(*medalAndTitle, 1, 0.8f));
   line.Insert(0, Tweens::Scale(*medal->object, vec3(1), 0.8f).Easing(Ease::OutCubic));
@@ -65,8 +71,13 @@ void CityLevelUpWindow::Celebrate() {
   });
   line.Insert(1.3f, Motion::Fade(*levelText, 1, 0.2f).Easing(Ease::OutExpo));
   line.Insert(1.3f, Tweens::Scale(number, vec3(1), 0.2f).Easing(Ease::OutExpo));
-  line.CallAt(1.4f, [this] { SoundManager::PlayUI(punchClip); });
+  line.CallAt(1.4f, [this] {
+    SoundManager::PlayUI(punchClip);
+    glowParticle->object->SetActive(true);
+  });
   line.Insert(1.4f, Tweens::Scale(*medal->object, vec3(0.8f), 0.65f).Easing(Ease::OutElastic));
+  line.Insert(1.95f, Motion::Fade(*yellowRays, 1, 0.325f));
+  line.Insert(2.275f, Motion::Fade(*yellowRays, RAYS, 0.325f));
   line.CallAt(2.6f, [this] { Motion::SlideTo(*medal, medalAnchor->OnCanvas().Middle(), 0.3f); });
   line.Insert(2.6f, Tweens::Scale(*medal->object, vec3(0.5f), 0.3f));
   line.Insert(2.6f, Motion::Fade(*title, 0, 0.3f));
@@ -116,6 +127,9 @@ void CityLevelUpWindow::Close(bool withAnimation) {
   loadChesthelper->Close();
 }
 void CityLevelUpWindow::ResetTweenedElements() {
+  Tweens::Kill(*yellowRays->object);
+  yellowRays->alpha = RAYS;
+  glowParticle->object->SetActive(false);
   for (Rect* moved : {medal.Get(), static_cast<Rect*>(title.Get()), static_cast<Rect*>(levelText.Get())}) {
     moved->object->SetLocalScale(vec3(1));
     moved->object->SetLocalPosition(vec3(0));

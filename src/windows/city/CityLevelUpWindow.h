@@ -28,7 +28,7 @@ class CityLevelUpWindow : public QevWindow {
   void HandleOnChestOpened(ChestController&);
   void HandleChestRewardsWindowClosed();
 
-  Ref<Rect> medalAndTitle, medal, medalAnchor, yellowRays;
+  Ref<Rect> medalAndTitle, medal, medalAnchor, yellowRays, glowParticle;
   Ref<Text> title, levelText, touchToClaim;
   Ref<Text> nextStep;  // what the city's level is good for
   Ref<VeltrinButton> areaToClickAndOpenChest;

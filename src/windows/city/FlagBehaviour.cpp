@@ -23,7 +23,7 @@ void FoldUp(Rect& menu, bool shown, float seconds) {
   float to = shown ? menu.Size().y : CLOSED;
   menu.size.y = from;
   Timeline line(menu);
-  line.Append(Motion::Resize(menu, {menu.size.x, to}, seconds).Easing(shown ? Ease::OutCubic : Ease::InCubic));
+  line.Append(Motion::Resize(menu, {menu.size.x, to}, seconds).Easing(shown ? Ease::OutBack : Ease::InBack));
   line.Insert(shown ? seconds * (1 - FADES) : 0, Motion::Fade(menu, shown ? 1 : 0, seconds * FADES));
   if (shown) line.Call([&menu] { menu.size.y = 0; });
 }
@@ -49,5 +49,7 @@ void FlagBehaviour::Fold(bool isShown, float seconds) {
   shown = isShown;
   FoldUp(*buttonsGrpTr, shown, seconds);
   Tweens::RotateLocal(*xButtonImage->object, shown ? UP : -UP, seconds);
-  chat->SetActive(!shown);
+  constexpr float GOES = 0.1f, COMES = 0.4f;
+  if (seconds <= 0) return chat->SetActive(!shown);
+  After(shown ? GOES : COMES, [this] { chat->SetActive(!shown); });
 }

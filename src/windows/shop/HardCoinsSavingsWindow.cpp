@@ -1,5 +1,6 @@
 #include "windows/shop/HardCoinsSavingsWindow.h"
 
+#include "core/scenes/QevSceneLoader.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/motion.h"
@@ -61,7 +62,7 @@ void HardCoinsSavingsButton::UpdateSavings(int quantity) {
   TryToEnableButton();
   Get<Counter>()->amount = Grouped(quantity);
   ResetLabel();
-  if (delta > 0 && object->IsActive()) ShowRise(delta);
+  if (delta > 0 && object->IsActive() && !QevSceneLoader::ScemeTransitionRunning()) ShowRise(delta);
 }
 
 void HardCoinsSavingsButton::ShowRise(int delta) {

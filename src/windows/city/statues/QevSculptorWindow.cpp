@@ -48,6 +48,8 @@ void QevSculptorStatueInfo::Initialize(SculptorStatue& statue) {
   timeCost->text = Veltrin::TaskManaging::Task::GetFormatedDate(statue.statueTaskProperty->timeInSeconds);
   std::string reason;
   bool canBeMade = statue.statueTaskProperty->CanCreateTask(statue, 0, reason);
+  statueImage->grey = !canBeMade;
+  orbCost->Grey(!canBeMade);
   Get<SurfaceButton>()->look = canBeMade ? SurfaceLook::Card : SurfaceLook::Locked;
 }
 

@@ -10,6 +10,7 @@ class QevOrbIconPair : public Component {
   DESCRIBED_CLASS(QevOrbIconPair)
   void Set(const OrbCollection& orb);
   void Set(OrbColor colour, OrbSize size, int quantity) { Set({colour, size, quantity}); }
+  void Grey(bool on) { icon->grey = on; }
 
  private:
   Ref<Image> icon;
