@@ -236,12 +236,15 @@ class PriceRow {
 }  // namespace
 
 void DrawPricedButton(Painter& painter, const Area& b, const ButtonLook& look, std::span<const Price> prices,
-                      std::string_view time) {
+                      const Price& time) {
   const auto& t = T();
   DrawKey(painter, b, look);
   PriceRow row(painter.RightToLeft());
-  for (const Price& p : prices) row.Add(p, p.lacking ? t.colours.lossOnDark : t.colours.cream);
-  if (!time.empty()) row.Add({"clock", time}, t.colours.sand);
+  auto colourOf = [&t](const Price& p, Colour plain) {
+    return p.lacking ? t.colours.lossOnDark : p.lowered ? t.colours.bonusOnDark : plain;
+  };
+  for (const Price& p : prices) row.Add(p, colourOf(p, t.colours.cream));
+  if (!time.amount.empty()) row.Add(time, colourOf(time, t.colours.sand));
   float down = 4 * look.pressed, side = b.w < 260 ? 10 : 12, width = b.w - 2 * side;
   float height = row.NeedsTwoRows(width) ? b.h * 0.56f : b.h >= 100 ? 46 : b.h < 80 ? 32 : 36;
   Area tray{b.x + side, b.Bottom() - 13 - height + down, width, height};

@@ -25,6 +25,7 @@ void DrawFootStrip(Painter& painter, const Area& strip);  // across the whole sc
 struct Price {
   std::string_view icon, amount;
   bool lacking = false;
+  bool lowered = false;  // by a bonus
 };
 struct ButtonLook {
   const Fill* fill = nullptr;  // cream
@@ -39,7 +40,7 @@ struct ButtonLook {
 Area ButtonFace(const Area& button, float pressed = 0);
 void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);  // a tall one has its icon on top
 void DrawPricedButton(Painter& painter, const Area& button, const ButtonLook& look, std::span<const Price> prices,
-                      std::string_view time = {});
+                      const Price& time = {});
 void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look);  // its icon over its label
 void DrawClose(Painter& painter, const Area& button, float pressed = 0);
 

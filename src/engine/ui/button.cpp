@@ -56,8 +56,9 @@ void Button::Draw(DrawContext& on) {
   ButtonLook look{GetSurface(), label.Get(), icon, LabelSize(on.area.h), Depth(), on.disabled};
   if (prices.empty() && time.IsEmpty()) return DrawButton(on.painter, on.area, look);
   std::vector<Price> costs;
-  for (auto& price : prices) costs.push_back({price.icon, price.amount, price.lacking});
-  DrawPricedButton(on.painter, on.area, look, costs, time.Get());
+  for (auto& price : prices) costs.push_back({price.icon, price.amount, price.lacking, price.lowered});
+  const std::string wait = time.Get();
+  DrawPricedButton(on.painter, on.area, look, costs, {"clock", wait, false, timeLowered});
 }
 
 bool Button::HasChanged() {

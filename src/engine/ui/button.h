@@ -5,6 +5,7 @@
 struct PriceLabel {
   std::string icon, amount;
   bool lacking = false;
+  bool lowered = false;  // by a bonus
   bool operator==(const PriceLabel&) const = default;
   DESCRIBED(PriceLabel)
 };
@@ -26,6 +27,7 @@ class Button : public Pressable {
   float textSize = 0;              // 0: as large as its height and its weight ask
   std::vector<PriceLabel> prices;  // in a tray below the label
   Words time;                      // after the prices
+  bool timeLowered = false;        // by a bonus
   DESCRIBED_CLASS(Button)
   Button();
 

@@ -49,6 +49,8 @@ void QevMultiResourceButton::ShowAs(bool free) {
   if (!free)
     for (const Cost& cost : Costs)
       if (cost.quantity > 0 || showWithZeroQuantity) button.prices.push_back(PriceOf(cost));
+  for (PriceLabel& price : button.prices) price.lowered = costIsLowered;
+  button.timeLowered = timeIsLowered;
   bool costsHardCoins = !free && Costs.size() == 1 && Costs[0].type == ResourceTypes::HARD_COIN;
   button.fill = costsHardCoins ? hardColor : normalColor;
 }

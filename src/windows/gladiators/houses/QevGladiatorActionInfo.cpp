@@ -62,6 +62,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   health_ = Percentage(gladiator->GetHealthProgress());
   lifeBar->value = work.share;
   lifeBar->text = work.shareText;
+  lifeBar->object->SetActive(trains || work.state == State::Ready || work.state == State::Done);
   bool isTurnedAway = trains && work.state == State::Refused;
   levelUpBadge->SetActive(!isTurnedAway && GladiatorCity::Get().HasEarnedLevel(*gladiator->Data));
   powerGrp->SetActive(!isTurnedAway && work.power > 0);
@@ -79,6 +80,10 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   if (work.state == State::Done && trains)
     actionButton->Initialize(
         {}, 0, [](bool) { ErrorMessageManager::Tell({"GLADIATOR_MAX_TRAINED"}); }, "FULLY_TRAINED");
+  float cost = 1;
+  ActionBuilding::GetCostBonus(cost);
+  actionButton->costIsLowered = cost < 1;
+  actionButton->timeIsLowered = myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME) < 1;
   if (work.state == State::Ready)
     actionButton->Initialize(
         {work.cost}, work.seconds,
