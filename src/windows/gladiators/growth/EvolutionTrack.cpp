@@ -20,6 +20,8 @@ EvolutionTrack EvolutionTrack::Of(const FighterData& fighter) {
   for (size_t i = 0; i < track.items.size(); ++i) {
     Item& item = track.items[i];
     int next = i + 1 < track.items.size() ? track.items[i + 1].metaLevel : item.metaLevel;
+    constexpr int LAST = FighterData::LEVELS_PER_RANK * FighterData::MAX_RANKS_PLAYER - 1;
+    if (item.metaLevel == LAST) item.progress = float(level) / float(LAST);  // how much of the way is done
     if (!item.isReached) continue;
     item.isCurrent = level < next || i + 1 == track.items.size();
     item.progress = level >= next ? 1 : level > item.metaLevel ? float(level) / float(next) : 0;

@@ -19,8 +19,8 @@
 
 DESCRIBE(FighterPromoteView) {
   type.Base<Component>();
-  FIELDS(levelUpClip, fighterImg, fighterNameTxt, fighterDescriptionTxt, levelUpDarkBackground, levelUptext,
-         currentLevelTxt, nextLevelTxt, power1, power2, rank, levelingUpRemainingTime, currentLevelText, unlocksParent,
+  FIELDS(levelUpClip, levelUpParticlesClip, fighterImg, fighterNameTxt, fighterDescriptionTxt, levelUpDarkBackground, levelUptext,
+         currentLevelTxt, nextLevelTxt, power1, power2, rank, NextRangeText, levelingUpRemainingTime, currentLevelText, unlocksParent,
          heroPackageBar, rowList, unlocksList, packages, RangeSlider, multiResourcesButtonInstance, buyHardButton,
          continueButton);
 }
@@ -87,7 +87,9 @@ void FighterPromoteView::ShowStep() {
   unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
   auto level = fighter->lvlData;
   rank->text = Words::Key("_RANK").Get() + " " + std::to_string(level.rank + 1);
-  RangeSlider->object->SetActive(level.rank + 1 < FighterData::MAX_RANKS_PLAYER);  // it fills up to the next rank
+  NextRangeText->text = Words::Key("_RANK").Get() + " " + std::to_string(level.rank + 2);
+  for (Rect* part : {static_cast<Rect*>(RangeSlider.Get()), static_cast<Rect*>(NextRangeText.Get())})
+    part->object->SetActive(level.rank + 1 < FighterData::MAX_RANKS_PLAYER);
   RangeSlider->value = float(level.lvl) / float(FighterData::LEVELS_PER_RANK);
   RangeSlider->next = float(level.lvl + 1) / float(FighterData::LEVELS_PER_RANK);
 }

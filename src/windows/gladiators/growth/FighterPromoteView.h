@@ -14,7 +14,7 @@ class QevMultiResourceButton;
 class FighterPromoteView : public Component {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
-  AssetRef<SoundClip> levelUpClip{std::string("sounds/level-up")};
+  AssetRef<SoundClip> levelUpClip{std::string("sounds/level-up")}, levelUpParticlesClip{std::string("sounds/orb")};
   DESCRIBED_CLASS(FighterPromoteView)
 
   void Setup(FighterWindow& window) { parent = window; }
@@ -44,7 +44,7 @@ class FighterPromoteView : public Component {
   Ref<Image> fighterImg;
   Ref<Rect> levelUpDarkBackground;
   Ref<Text> fighterNameTxt, fighterDescriptionTxt, levelUptext, currentLevelTxt, nextLevelTxt, power1, power2, rank,
-      levelingUpRemainingTime;
+      NextRangeText, levelingUpRemainingTime;
   Ref<Text> currentLevelText;
   Ref<Object> unlocksParent, heroPackageBar;
   RowList<PromoteStatRow> rowList;

@@ -25,6 +25,7 @@ void FighterPromoteView::PromoteAnimation(Object& model) {
   // From now on the choice of this level stands in the save.
   FighterManager::Instance().skills.GenerateRandomSetOfSkillsToSelect(*fighter, false);
   SoundManager::Instance()->Play2DSound(levelUpClip, SoundMangerAudiomixers::JINGLE);
+  SoundManager::PlayUI(levelUpParticlesClip);
   Object& glitter = World::Get().Create("levelUpParticles", &model);
   glitter.Add<ParticleView>().effect = "confetti";
 

@@ -7,6 +7,7 @@
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/gladiators/skills/FighterSkills.h"
+#include "windows/common/displays/Lights.h"
 #include "windows/gladiators/skills/GladiatorSkillChoice.h"
 #include "windows/gladiators/widgets/StatDetail.h"
 
@@ -24,15 +25,19 @@ void PromoteStatRow::Initialize(const GrowthStep::Stat& stat) {
   statNameTxt->text = Words::Key(StatDetail::NameKey(stat.type));
   currentValueTxt->text = Grouped(stat.from);
   nextValueTxt->text = Grouped(stat.to);
-  nextValueTxt->tone = stat.to > stat.from ? Tone::Gain : Tone::Plain;
+  nextValueTxt->tone = Tone::Plain;
 }
 
 Timeline PromoteStatRow::RowAnimation() {
   constexpr float GROWN = 1.3f, SECONDS = 0.14f;
   Object& value = *nextValueTxt->object;
   Timeline line(*this);
-  line.Call([this] { SoundManager::PlayUI(clip); });
+  line.Call([this, &value] {
+    SoundManager::PlayUI(clip);
+    SparkBurst::Over(value);
+  });
   line.Append(Tweens::Scale(value, vec3(GROWN, GROWN, 1), SECONDS));
+  line.Call([this] { nextValueTxt->tone = Tone::Gain; });
   line.Append(Tweens::Scale(value, vec3(1), SECONDS));
   return line;
 }

@@ -91,7 +91,7 @@ void FloatChange(Text& label, int difference, const char* decimals, float second
   label.object->SetLocalScale(vec3(1));
   Motion::SlideOut(label, {0, difference > 0 ? -WAY : WAY}, seconds).Easing(Ease::OutQuint);
   Tweens::Scale(*label.object, vec3(GROWN, GROWN, 1), seconds).Easing(Ease::OutCubic);
-  Motion::Fade(label, 0, seconds).Easing(Ease::InCubic).OnComplete([shown = Ref(label)] {
+  Motion::Fade(label, 0, seconds).Easing(Ease::OutCubic).OnComplete([shown = Ref(label)] {
     if (shown) shown->object->SetActive(false);
   });
 }
