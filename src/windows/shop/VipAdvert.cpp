@@ -9,6 +9,7 @@ DESCRIBE(VipAdvert) {
   type.Base<Component>();
   FIELDS(source, closesWindow);
 }
+DESCRIBE(VipMark) { type.Base<Component>(); }
 
 void VipAdvert::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, &VipAdvert::OnClick);
@@ -20,4 +21,9 @@ void VipAdvert::OnClick(Object&) {
   if (closesWindow)
     if (auto* window = object->GetInParents<QevWindow>()) window->Close(false);
   ShopManager::OpenShopWindows(ShopOpenModes::VIP, source);
+}
+
+void VipMark::OnCreate() {
+  GameData::OnVIPSuscriptionChange.Add(this, &VipMark::Toggle);
+  Toggle(CurrentGame::gameData && CurrentGame::gameData->GetImVIP());
 }

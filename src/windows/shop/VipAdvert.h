@@ -15,3 +15,15 @@ class VipAdvert : public Component {
   void OnClick(Object&);
   void Toggle(bool isVip) { object->SetActive(!isVip); }
 };
+
+// Stands beside what only patrons see.
+class VipMark : public Component {
+ public:
+  DESCRIBED_CLASS(VipMark)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Toggle(bool isVip) { object->SetActive(isVip); }
+};

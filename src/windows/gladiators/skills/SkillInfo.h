@@ -12,6 +12,7 @@ class SkillInfo : public Component {
   DESCRIBED_CLASS(SkillInfo)
   void Initialize(SkillScriptableObject& shown, int skillLevel);
   SkillScriptableObject& Skill() const { return *skill_; }
+  const Image& Picture() const { return *skillImage; }
   Ref<VeltrinButton> selectButton;
 
  private:

@@ -4,6 +4,7 @@
 #include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
+#include "windows/common/floats/FlyingIcon.h"
 
 DESCRIBE(SkillSelectionWindow) {
   type.Base<QevWindow>();
@@ -21,7 +22,7 @@ void SkillSelectionWindow::Show(int level, const Skills& skills, const std::stri
   skillSelected = false;
   Get<Panel>()->title = Words::Key(titleKey);
   bool isPreview = !callback_;
-  object->Find("close")->SetActive(isPreview);
+  for (const char* name : {"close", "preview"}) object->Find(name)->SetActive(isPreview);
   closeIfBackgroundIsClicked = isPreview;
   int before = skillInfoCopies.Count();
   skillInfoCopies.Resize(int(skills.size()));
@@ -55,22 +56,35 @@ void SkillSelectionWindow::OnSelect(int card) {
   Animate(skillInfoCopies[card]);
 }
 
-// The others fade, the chosen one comes to the middle and goes where it belongs.
+// The others fade, the chosen one comes to the middle, and its icon goes where it belongs.
 void SkillSelectionWindow::Animate(SkillInfo& chosen) {
-  constexpr float OTHERS = 0.25f, TO_MIDDLE = 0.3f, AWAY = 0.3f;
+  constexpr float OTHERS = 0.25f, TO_MIDDLE = 0.3f, CARD = 0.25f, AWAY = 0.3f, LANDED = 0.15f;
   Rect& card = *chosen.Get<Rect>();
+  auto icon = std::make_shared<Ref<Image>>();
   Timeline line(*this);
   for (int i = 0; i < skillInfoCopies.Count(); ++i)
     if (Rect& other = *skillInfoCopies[i].Get<Rect>(); &other != &card) line.Join(Motion::Fade(other, 0, OTHERS));
   line.Append(Motion::SlideTo(card, {Get<Rect>()->OnCanvas().Middle().x, card.OnCanvas().Middle().y}, TO_MIDDLE));
   if (targetSkillAnchor) {
-    line.Append(Motion::SlideTo(card, targetSkillAnchor->OnCanvas().Middle(), AWAY).Easing(Ease::InQuad));
-    line.Join(Tweens::Scale(*card.object, vec3(0.3f, 0.3f, 1), AWAY));
+    line.Call([&chosen, icon] {
+      const Image& shown = chosen.Picture();
+      Area place = shown.OnCanvas();
+      *icon = FlyingIcon::Make(shown, shown.icon, place.w, place.Middle());
+    });
+    line.Append(Motion::Fade(card, 0, CARD));
   }
-  line.Append(Motion::Fade(card, 0, AWAY / 2));
-  line.Call([this, &chosen] {
-    chosen.object->SetLocalScale(vec3(1));
+  line.Append(Motion::Fade(*Get<Rect>(), 0, AWAY));
+  if (targetSkillAnchor) {
+    line.Call([this, icon] {
+      if (!*icon || !targetSkillAnchor) return;
+      FlyingIcon::Fly(**icon, targetSkillAnchor->OnCanvas().Middle(), AWAY);
+      Tweens::Scale(*(*icon)->object, vec3(0.5f, 0.5f, 1), AWAY);
+    });
+    line.Interval(AWAY);
+  }
+  line.Call([this, &chosen, icon] {
     if (auto answer = std::exchange(callback_, nullptr)) answer(chosen.Skill(), skillLevel);
+    if (*icon) Motion::Fade(**icon, 0, LANDED).OnComplete([icon] { (*icon)->object->Destroy(); });
     Close(true);
   });
 }
