@@ -200,6 +200,10 @@ TEST_F(FighterWindowTest, LooksThatCannotBePaidYetAreStillTriedOnAfterTheShop) {
   EXPECT_FALSE(looks.IsSeen());
   Do("press 4,700");  // beside the shop
   Pass(0.5);
-  EXPECT_TRUE(CanPress("apply"));
+  Give(ResourceTypes::HARD_COIN, 1000);
+  Press("apply");
+  Pass(0.5);
+  EXPECT_FALSE(CanPress("apply"));
+  EXPECT_FALSE(ScreenReader::Find("Try a tint")) << "nothing was refused";
 }
 }  // namespace

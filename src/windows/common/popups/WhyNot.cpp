@@ -9,7 +9,11 @@ void WhyNot::Say(const Component& control, std::string reason) {
   control.object->GetOrAdd<WhyNot>().reason_ = std::move(reason);
 }
 
-void WhyNot::OnPointerClick(const PointerEvent&) {
+// A press that works may leave its button off.
+void WhyNot::OnPointerDown(const PointerEvent&) {
   const Pressable* button = Get<Pressable>();
-  if (button && !button->IsInteractable() && !reason_.empty()) ErrorMessageManager::Instance().ShowError(reason_);
+  wasOff_ = button && !button->IsInteractable();
+}
+void WhyNot::OnPointerClick(const PointerEvent&) {
+  if (wasOff_ && !reason_.empty()) ErrorMessageManager::Instance().ShowError(reason_);
 }

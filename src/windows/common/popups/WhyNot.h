@@ -8,8 +8,10 @@ class WhyNot : public Component, public PointerHandler {
   DESCRIBED_CLASS(WhyNot)
   // In the player's language; where there is no reason it stays silent.
   static void Say(const Component& control, std::string reason);
+  void OnPointerDown(const PointerEvent& e) override;
   void OnPointerClick(const PointerEvent& e) override;
 
  private:
   std::string reason_;
+  bool wasOff_ = false;
 };
