@@ -1,6 +1,7 @@
 #include "windows/rewards/PendingRewardsWindow.h"
 
 #include "rules/analytics/EventTracker.h"
+#include "rules/city/CityManager.h"
 
 DESCRIBE(PendingRewardsWindow) {
   type.Base<QevWindow>();
@@ -24,6 +25,7 @@ void PendingRewardsWindow::OnCreate() {
 
 void PendingRewardsWindow::Open(Bundle rewards) {
   CloseAll();
+  if (CityManager* city = CityManager::Instance) city->selection.EndSelection();
   QevWindow::Open();
   rewardsRegistry = std::move(rewards);
   ChestController& chest = chestLoaderHelper->Initialize(rewardsRegistry->chestPath);

@@ -76,6 +76,10 @@ void CitySelection::SelectBuildingManually(Building& building) {
 void CitySelection::UnselectBuilding() {
   if (Fsm->GetCurrentState() == &selectBuildingState) GoIdle();
 }
+void CitySelection::EndSelection() {
+  UnselectBuilding();
+  if (Fsm->GetCurrentState() == &selectingObstacleState) GoIdle();
+}
 
 void CitySelection::AttachBuildingArrows(const Building* building) {
   if (building && building->canMove)

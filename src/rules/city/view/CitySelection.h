@@ -37,6 +37,7 @@ class CitySelection {
   std::optional<vec3> CastGround(vec2 pixel) const;
   void SelectBuildingManually(Building& building);
   void UnselectBuilding();
+  void EndSelection();  // also of an obstacle; what is carried stays in the hand
   bool IsPlacing() const { return Fsm && Fsm->GetCurrentState() == &movingState; }
   bool IsIdle() const { return Fsm && Fsm->GetCurrentState() == &idleState; }
   void GoIdle() { Fsm->ChangeState(&idleState); }

@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/ui/motion.h"
+#include "rules/city/CityManager.h"
 
 DESCRIBE(MerchantRewardsWindow) {
   type.Base<QevWindow>();
@@ -32,6 +33,7 @@ void MerchantRewardsWindow::OnFrame() {
 
 void MerchantRewardsWindow::Open(Bundle rewards, const std::string& chestPath) {
   CloseAll();
+  if (CityManager* city = CityManager::Instance) city->selection.EndSelection();
   QevWindow::Open();
   rewardsRegistry = std::move(rewards);
   waitingShake = skipNextReward = chestRewardWindowIsOpen = false;
