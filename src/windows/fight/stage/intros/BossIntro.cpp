@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/ui/follow.h"
+#include "engine/ui/motion.h"
 #include "engine/world/world.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/definitions/BaseMatch.h"
@@ -17,6 +18,7 @@ DESCRIBE(BossIntro) {
 namespace {
 constexpr float FIRST_FADE = 0.3f, ROLL = -10;
 constexpr float BEFORE_SPEAKING = 1.5f, LAST_DELAY = 0.3f, LAST_FADE = 0.3f;
+constexpr float TOUCH_FADE = 1.5f;
 constexpr float FOLLOW_SPEED = 5;
 constexpr Colour BLACK{0, 0, 0, 1}, CLEAR{0, 0, 0, 0};
 }  // namespace
@@ -97,7 +99,7 @@ Routine BossIntro::Present() {
   if (Text* line = Show("speech")) line->text = Words::Key(dialogKey);
   if (screen_)
     if (auto* follow = screen_->GetInChildren<Follow>()) follow->target = boss_->GetHead();
-  Show("touch");
+  if (Text* touch = Show("touch")) Motion::Fade(*touch, 0, TOUCH_FADE).From().Loops(-1, true);
   canQuit_ = true;
 }
 
