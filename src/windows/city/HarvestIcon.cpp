@@ -13,7 +13,10 @@ DESCRIBE(HarvestIcon) {
   type.Base<QevUIFloat>();
   FIELDS(disableIfNoMinimum);
 }
-DESCRIBE(ManualTaskIcon) { type.Base<QevUIFloat>(); }
+DESCRIBE(ManualTaskIcon) {
+  type.Base<QevUIFloat>();
+  FIELDS(m_button_Sculptor);
+}
 
 using Veltrin::TaskManaging::Status;
 using Veltrin::TaskManaging::TaskManager;
@@ -106,6 +109,7 @@ void ManualTaskIcon::OnCreate() {
   QevUIFloat::OnCreate();
   icon = object->Get<Bubble>();
   object->Get<VeltrinButton>()->OnClickEvent.Add(this, &ManualTaskIcon::HandleOnClick);
+  m_button_Sculptor->OnClickEvent.Add(this, &ManualTaskIcon::HandleOnClickSculptorTask);
 }
 void ManualTaskIcon::OnDestroy() {
   std::erase_if(buildingsids, [this](auto& known) { return known.second.GetEvenIfEnded() == this; });
@@ -136,10 +140,11 @@ Building::TaskList ManualTaskIcon::GetManualCompletedTask() const {
 
 void ManualTaskIcon::CheckState() {
   shown_ = TaskTypes::NONE;
-  // What a tap finishes goes first: a statue may wait for long.
+  m_button_Sculptor->object->SetActive(false);
   for (auto& task : GetManualCompletedTask()) {
     bool isTapped =
         task->type == TaskTypes::UPGRADE || task->type == TaskTypes::TRAINING || task->type == TaskTypes::LEVELING_UP;
+    if (isTapped && shown_ == TaskTypes::BUILDING_STATUE) m_button_Sculptor->object->SetActive(true);
     if (isTapped || task->type == TaskTypes::BUILDING_STATUE) shown_ = task->type;
     if (isTapped) break;
   }
@@ -154,9 +159,12 @@ void ManualTaskIcon::CompleteTasks(TaskTypes type) {
         task->type != TaskTypes::PRODUCTION)
       return task->ChangeStatus(Status::COMPLETED, true);
 }
-void ManualTaskIcon::HandleOnClick(Object&) {
+void ManualTaskIcon::HandleOnClick(Object& source) {
+  if (shown_ == TaskTypes::BUILDING_STATUE) return HandleOnClickSculptorTask(source);
+  if (!IgnoresClicks()) CompleteTasks(shown_);
+}
+void ManualTaskIcon::HandleOnClickSculptorTask(Object&) {
   if (IgnoresClicks()) return;
-  if (shown_ != TaskTypes::BUILDING_STATUE) return CompleteTasks(shown_);
   if (CityManager* city = CityManager::Instance) city->selection.GoIdle();
   OpenSecondBuildingWindow(*building);  // a statue is done when it has its place
 }

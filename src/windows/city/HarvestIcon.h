@@ -46,10 +46,12 @@ class ManualTaskIcon : public QevUIFloat {
   void CheckState();
   void CompleteTasks(TaskTypes type);  // one of them; NONE: whichever is first
   void HandleOnClick(Object&);
+  void HandleOnClickSculptorTask(Object&);
   void HandleOnTask(Task& task);
   void OnSelectBuilding(Building&, bool isSelected);
   static inline std::map<std::string, Ref<ManualTaskIcon>> buildingsids;
   Ref<Building> building;
   Ref<Bubble> icon;
+  Ref<VeltrinButton> m_button_Sculptor;  // beside another task that waits
   TaskTypes shown_ = TaskTypes::NONE;
 };

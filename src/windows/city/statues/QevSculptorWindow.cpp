@@ -1,6 +1,7 @@
 #include "windows/city/statues/QevSculptorWindow.h"
 
 #include "core/trade/OrbManager.h"
+#include "engine/paint/theme.h"
 #include "engine/ui/surface.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Sculptor.h"
@@ -14,9 +15,10 @@
 
 Event<SculptorStatue&> QevSculptorStatueInfo::OnChosen;
 
+DESCRIBE(StatueBorder) { type.Base<Rect>(); }
 DESCRIBE(QevSculptorStatueInfo) {
   type.Base<Component>();
-  FIELDS(statueTitle, statueDescription, timeCost, statueImage, orbCost);
+  FIELDS(statueTitle, statueDescription, timeCost, statueImage, orbCost, border);
 }
 DESCRIBE(QevSculptorRow) {
   type.Base<Component>();
@@ -31,6 +33,15 @@ namespace {
 constexpr OrbColor COLOURS[] = {OrbColor::GREEN, OrbColor::ORANGE, OrbColor::BLUE, OrbColor::PINK};
 constexpr OrbSize SIZES[] = {OrbSize::SMALL, OrbSize::MEDIUM, OrbSize::BIG};
 }  // namespace
+
+void StatueBorder::Draw(DrawContext& on) {
+  const auto& sizes = Theme::Get().sizes;
+  on.painter.Box(on.area, {.radius = sizes.buttonRadius,
+                           .top = {0, 0, 0, 0},
+                           .bottom = {0, 0, 0, 0},
+                           .border = sizes.border,
+                           .borderColour = colour});
+}
 
 void QevSculptorStatueInfo::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
@@ -50,6 +61,8 @@ void QevSculptorStatueInfo::Initialize(SculptorStatue& statue) {
   bool canBeMade = statue.statueTaskProperty->CanCreateTask(statue, 0, reason);
   statueImage->grey = !canBeMade;
   orbCost->Grey(!canBeMade);
+  border->object->SetActive(canBeMade);
+  border->colour = OrbManager::GetColor(statue.orbColor);
   Get<SurfaceButton>()->look = canBeMade ? SurfaceLook::Card : SurfaceLook::Locked;
 }
 

@@ -11,6 +11,16 @@
 class Sculptor;
 class SculptorStatue;
 
+// The edge of its card, in the colour of its orbs.
+class StatueBorder : public Rect {
+ public:
+  Colour colour;
+  DESCRIBED_CLASS(StatueBorder)
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
+
 // A statue that could be made.
 class QevSculptorStatueInfo : public Component {
  public:
@@ -26,6 +36,7 @@ class QevSculptorStatueInfo : public Component {
   Ref<Text> statueTitle, statueDescription, timeCost;
   Ref<BuildingThumbnail> statueImage;
   Ref<QevOrbIconPair> orbCost;
+  Ref<StatueBorder> border;
 };
 
 // The statues of one colour, from small to large.

@@ -54,7 +54,7 @@ StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn
     }
   } else {
     words.bonus = RangeOf(statue);
-    if (stats) words.property = NamesOf(stats->possibleCombatStats);
+    if (stats) words.property = NamesOf(stats->possibleCombatStats), words.icon = "power";
   }
   if (!statue.bonusIsGlobal)
     for (const std::string& name : statue.compatibleBuildings)
