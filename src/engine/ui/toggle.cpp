@@ -2,10 +2,11 @@
 
 #include "engine/paint/parts.h"
 #include "engine/world/tween.h"
+#include "engine/world/world.h"
 
 DESCRIBE(Toggle) {
   type.Base<Pressable>();
-  FIELDS(waiting);
+  FIELDS(waiting, slides);
   type.FieldAs("on", &Toggle::on_);
 }
 
@@ -18,7 +19,10 @@ void Toggle::Set(bool on) {
 }
 
 void Toggle::OnPress() {
-  if (!waiting) Set(!on_);
+  double now = World::Get().screen.time;
+  if (waiting || now < rests_) return;
+  rests_ = now + double(slides);
+  Set(!on_);
 }
 
 const std::string& Toggle::Word() const {
@@ -32,7 +36,8 @@ bool Toggle::HasChanged() {
     thumb_ = on_;
   } else if (known_ != on_) {
     Tweens::To(
-        *this, [this] { return thumb_; }, [this](float v) { thumb_ = v; }, on_, Theme::Get().motion.release)
+        *this, [this] { return thumb_; }, [this](float v) { thumb_ = v; }, on_,
+        std::max(slides, Theme::Get().motion.release))
         .Easing(Ease::OutCubic);
   }
   known_ = on_;

@@ -5,6 +5,7 @@
 class Toggle : public Pressable {
  public:
   bool waiting = false;  // for an answer from outside: pale, without reaction
+  float slides = 0;      // seconds until its thumb is there and it takes the next press; 0: at once
   DESCRIBED_CLASS(Toggle)
   Toggle();
 
@@ -24,4 +25,5 @@ class Toggle : public Pressable {
   bool on_ = false;
   bool known_ = false, wasSeen_ = false;
   float thumb_ = 0;
+  double rests_ = 0;  // until then
 };

@@ -37,7 +37,8 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   auto& window = QevWindow::Of<QevOptionWindow>();
   window.Open();
   Wait(0.5f);
-  Press("musicToggle");
+  Toggle& music = *window.object->Find("musicToggle")->Get<Toggle>();
+  for (int i = 0; i < 2; ++i) music.Press();  // while its thumb is on its way
   EXPECT_FALSE(device.music);
   EXPECT_EQ(SoundManager::Instance()->GetMusicVolume(), 0);
 
@@ -61,7 +62,7 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   EXPECT_TRUE(quality.UseMSAA);
 
   window.Open();
-  EXPECT_FALSE(window.object->Find("musicToggle")->Get<Toggle>()->IsOn());
+  EXPECT_FALSE(music.IsOn());
   EXPECT_TRUE(window.object->Find("antialiasingCity")->Get<Toggle>()->IsOn());
 }
 
@@ -193,6 +194,7 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   EXPECT_FALSE(window.IsOpened());
   press("appleBtnLogout");
   press("playBtn");
+  EXPECT_TRUE(window.IsOpened());
   press("gamesBtnLogout");
   EXPECT_EQ(heard, (std::vector<std::string>{"in Identity", "in Identity", "out Identity", "in Games", "out Games"}));
   AccountPanel::signIn = AccountPanel::signOut = nullptr;

@@ -48,12 +48,11 @@ void AccountPanel::CloseWindow() {
   if (auto* window = object->GetInParents<QevWindow>(); window && window->IsOpened()) window->Close(true);
 }
 
-// On success the window gives way: the game may have something to ask.
 void AccountPanel::Login(SignInKind kind, Object& pressed) {
-  signIn(kind, {this, [this, awaited = Ref(AwaitedAnswer::LieOver(pressed))](bool isSignedIn) {
+  signIn(kind, {this, [this, kind, awaited = Ref(AwaitedAnswer::LieOver(pressed))](bool isSignedIn) {
                   if (awaited) awaited->End();
                   ShowAccounts();
-                  if (isSignedIn) CloseWindow();
+                  if (isSignedIn && kind == SignInKind::Identity) CloseWindow();
                 }});
 }
 void AccountPanel::LoginGooglePlay(Object& pressed) {
