@@ -96,7 +96,7 @@ void EndGameWindow::EndMatchAnimation() {
   ShowOutcome(line);
   line.Join(FixedRewardsSequence().Delay(0.15f));
   line.Interval(0.2f);
-  line.Append(Motion::Fade(*footer, 0, 0.3f).From());
+  line.Append(Motion::Fade(*skipBtn, 0, 0.3f).From());
   bool inRounds = CombatModeInfo::HasRounds(*result_->matchSnapshot);
   endGameRoundsResultsScroll->object->SetActive(false);
   fighters.Clear();
@@ -115,6 +115,7 @@ void EndGameWindow::EndMatchAnimationReplay() {
   ShowOutcome(line);
   line.Interval(0.2f);
   line.Append(Motion::Fade(*footer, 0, 0.3f).From());
+  line.Join(Motion::Fade(*skipBtn, 0, 0.3f).From());
   FightersSequence(line, true);
   line.OnComplete([this] {
     skipBtn->label = Words::Key("_NEXT");
@@ -200,6 +201,7 @@ Timeline EndGameWindow::FixedRewardsSequence() {
   fittedTo_ = 0;
   FitRewards();
   line.Append(Motion::Fade(*fixedRewardsParent, 0, 0.3f).From());
+  line.Join(Motion::Fade(*footer, 0, 0.3f).From());  // what they lie on
   int shown = 0;
   if (fameWon != 0) FixedRewardAppear(*fame, shown++, line);
   for (int i = 0; i < fixedRewards.Count(); ++i) FixedRewardAppear(fixedRewards[i], shown++, line);

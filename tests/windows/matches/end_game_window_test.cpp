@@ -10,6 +10,7 @@
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/world.h"
+#include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "windows/matches/EndGameWindow.h"
 #include "windows/matches/finished_match.h"
@@ -38,6 +39,20 @@ TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
   EXPECT_TRUE(window.IsOpened());
   Tap(ScreenReader::Find("skipBtn")->area.Middle());
   EXPECT_FALSE(window.IsOpened());
+}
+
+TEST_F(EndGameWindowTest, WhatWasWonIsSeenAsItLands) {
+  FinishedMatch match;
+  RewardsRegistry won;
+  RewardCollection gold;
+  gold.rewardType = AssetRef<RewardSO>(std::string("Gold Reward"));
+  gold.quantity = 750;
+  won.RegisterReward(gold);
+  match.result->fixedRewardsRegistry = won.Save();
+  QevWindow::Of<EndGameWindow>().Open(match.result, false);
+  for (int i = 0; i < 60 && !Sees("750"); ++i) Wait(0.1f);
+  EXPECT_TRUE(Sees("750"));
+  EXPECT_FALSE(Sees("Skip")) << "the way on comes after it";
 }
 
 TEST_F(EndGameWindowTest, TheVictoryIsHeardThoughTheWinnerGoesOnAtOnce) {
