@@ -14,7 +14,7 @@ DESCRIBE(GuaranteeItemsInModule) {
 }
 DESCRIBE(GuaranteeRewardsModule) {
   type.Base<Component>();
-  FIELDS(groupedByRarity, nothingKey, hardCoinsSprite, itemsSprite, forgeStoneSprite, statueSprite, consumableSprite,
+  FIELDS(groupedByRarity, nothingKey, hardCoinsSprite, itemsSprite, forgeStoneSprite, consumableSprite,
          customizationWildCardSprite, forgeWildCardSprite, moduleTitle, errosMsg, guaranteeItemsTemplate);
 }
 
@@ -22,6 +22,7 @@ namespace {
 using Items = ChestReward::ChestRewardInfo::Items;
 using Entry = ChestReward::ItemOrLootTable;
 constexpr Rarity BEST_FIRST[] = {Rarity::R5, Rarity::R4, Rarity::R3, Rarity::R2};
+constexpr const char* STATUES[] = {"statue-gold", "statue-silver", "statue", "statue-wood"};  // alike
 
 int Count(const Items& entries) {
   int count = 0;
@@ -92,7 +93,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
   for (auto& [name, quantity] : resources)
     if (RewardSO* kind = RewardSO::Load(name)) Add(kind->GetSprite(), quantity);
   for (Rarity rarity : BEST_FIRST) Add(itemsSprite, items[rarity], rarity);
-  for (Rarity rarity : BEST_FIRST) Add(statueSprite, statues[rarity], rarity);
+  for (size_t i = 0; i < std::size(STATUES); ++i) Add(STATUES[i], statues[BEST_FIRST[i]]);
   Add(pictures.size() == 1 ? *pictures.begin() : consumableSprite, consumables);
   Add(forgeStoneSprite, stones);
 }

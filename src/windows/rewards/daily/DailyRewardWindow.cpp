@@ -46,7 +46,7 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
 
 void DailyRewardTemplate::ToggleSelectedGlow(bool toggle) {
   if (Card().look == SurfaceLook::Locked && !toggle) return;
-  Card().look = toggle ? SurfaceLook::Picked : m_isToday ? SurfaceLook::New : SurfaceLook::Card;
+  Card().look = m_isToday ? SurfaceLook::Picked : toggle ? SurfaceLook::Chosen : SurfaceLook::Card;
 }
 
 void DailyRewardWindow::OnCreate() {
