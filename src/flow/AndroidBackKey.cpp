@@ -20,8 +20,10 @@ void AndroidBackKey::OnLateFrame() {
 void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
-  if (ShopManager::Instance && ShopManager::Instance->PendingTransactions()) return;  // the store has the word
-  if (QevWindow* window = QevWindow::GetUppermost())
+  QevWindow* window = QevWindow::GetUppermost();
+  if (window && ShopManager::Instance && ShopManager::Instance->PendingTransactions())
+    return;  // the store has the word
+  if (window)
     window->TryToClose();
   else if (game->fsm->GetCurrentState() == &game->cityState)
     AskToLeave();

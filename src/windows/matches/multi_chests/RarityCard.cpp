@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "engine/ui/token.h"
 #include "engine/world/tween.h"
+#include "rules/items/QevEquipableItemManager.h"
 
 DESCRIBE(RarityCard) {
   type.Base<Component>();
@@ -18,8 +19,9 @@ void RarityCard::Initialize(const RewardCollection& shown) {
 
 void RarityCard::Consume() {
   isConsumed_ = true;
-  okImage->SetActive(true);
+  particles->colour = QevEquipableItemManager::GetColorForRarity(reward.rarity);
   particles->Play();
+  After(particles->seconds, [this] { okImage->SetActive(true); });
   SoundManager::PlayUI(cardConsumed);
   Tweens::Scale(*object, vec3(1.25f, 1.25f, 1), 0.15f).Loops(2, true);
 }
