@@ -381,19 +381,25 @@ bool ClanWarsManager::HasNewResult() const {
   return war.isParticipant && war.timeLeftInTicks > EndOfKnownWar();
 }
 
+// With a prize it is told until that is taken.
+void ClanWarsManager::TakeNoteOfResult() {
+  if (!HasNewResult() || HasRewards() || !CurrentGame::gameData) return;
+  CurrentGame::Clan().previousClanWarsData = ToKnown(ClanWarState::Ended, EndOf(previousClanWarsData_));
+  SaveAndUploadSoon();
+}
+
 ClanWarRules::Gains ClanWarsManager::GainsOf(const ClanWarsData& war) {
   return ClanWarRules::GainsOf(*war.serverDetails, IsFirstTeamMine(*war.serverDetails) ? 0 : 1);
 }
 
 std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
-  bool isNew = HasNewResult() || HasRewards();
-  if (!isNew || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
+  if (!HasRewards() || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
   ClanRankEntryPoints won = GetRewards();
   MultiplayerPrize prize;
   prize.m_woodTokens = won.reward1;
   prize.m_silverTokens = won.reward2;
   prize.m_goldTokens = won.reward3;
-  int64_t end = HasRewards() ? told_.prizes.back().PurchaseDate.ticks : 0;
+  int64_t end = told_.prizes.back().PurchaseDate.ticks;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   CurrentGame::Clan().previousClanWarsData = ToKnown(ClanWarState::Ended, end);
   auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");

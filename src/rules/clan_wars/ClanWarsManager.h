@@ -90,6 +90,7 @@ class ClanWarsManager : public Component {
   static bool HasFought(const ClanWarsData& war);   // the player himself
   // A war has ended in which the player could fight, and he has not been told.
   bool HasNewResult() const;
+  void TakeNoteOfResult();
   bool HasRewards() const { return !told_.prizes.empty(); }
   ClanRankEntryPoints GetRewards() const;                       // all that wait
   static ClanWarRules::Gains GainsOf(const ClanWarsData& war);  // that one which is over has brought the player's clan

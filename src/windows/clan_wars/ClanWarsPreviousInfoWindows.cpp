@@ -128,7 +128,9 @@ void ClanWarsPreviousInfoWindows::Show(const std::vector<ClanWarHistory>& all) {
     row.Initialize(war);
     row.onChosen = [this, index = i++] { Choose(index); };
   });
-  if (!all_.empty()) Choose(0);
+  if (all_.empty()) return;
+  Choose(0);
+  ClanWarsManager::Instance->TakeNoteOfResult();
 }
 
 void ClanWarsPreviousInfoWindows::Choose(int index) {

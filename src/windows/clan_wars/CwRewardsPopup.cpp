@@ -27,7 +27,7 @@ void CwRewardsPopup::OnCreate() {
 
 bool CwRewardsPopup::OpenAutomaticallyIfNeeded() {
   const ClanWarsManager* wars = ClanWarsManager::Instance;
-  if (!wars || !(wars->HasNewResult() || wars->HasRewards())) return false;
+  if (!wars || !wars->HasRewards()) return false;
   Of<CwRewardsPopup>().Open();
   return true;
 }
@@ -90,7 +90,6 @@ CwRewardsPopup::Bonus CwRewardsPopup::Bonus::Of(ClanWarsManager::Result result) 
 
 // Why it is what it is, where that can't be seen.
 void CwRewardsPopup::ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Result result) {
-  noRewards->text = Words::Key(hasFought ? "CLAN_WARS_NO_SHARE" : "CLAN_WARS_NOT_FOUGHT");
   bool isPart = hasFought && result != ClanWarsManager::Result::Victory;
   note->object->SetActive(hasPrize && (isPart || !hasFought));
   note->text = Words::Key(hasFought ? "CLAN_WARS_TUTORIAL_RESULT" : "CLAN_WARS_OLDER_PRIZE");

@@ -170,6 +170,7 @@ TEST_F(WarMapTest, FromTheEnemysClanTheWayLeadsBackToHisOwn) {
     EXPECT_TRUE(QevWindow::Of<ClanWarsInfoWindow>().IsSeen()) << "below it lies the present war";
     QevWindow::CloseAll();
   }
+  EXPECT_FALSE(ClanWarsManager::Instance->HasNewResult()) << "he has seen how it ended, and has no prize to take";
 }
 
 TEST_F(WarMapTest, FromTheWarTheWayLeadsToTheArena) {
