@@ -36,18 +36,23 @@ void Hang(Rect& rect, float from, float to) {
 }
 }  // namespace
 
-void ClanWarsCapturePointScoreComponent::SetBars(float lean) {
-  lean_ = lean;
-  Hang(*myBar, PlaceOf(std::max(0.0f, lean)), 0.5f);
-  Hang(*enemyBar, 0.5f, PlaceOf(std::min(0.0f, lean)));
+float ClanWarsCapturePointScoreComponent::LeanOf(float score) const {
+  return score / float(std::max(1, score > 0 ? myMost_ : enemyMost_));
+}
+
+void ClanWarsCapturePointScoreComponent::SetBars(float score) {
+  score_ = score;
+  float mine = std::max(0.0f, score), theirs = std::max(0.0f, -score);
+  Hang(*myBar, PlaceOf(LeanOf(mine)), 0.5f);
+  Hang(*enemyBar, 0.5f, PlaceOf(LeanOf(-theirs)));
+  myPoints->text = std::to_string(std::lround(mine)) + "/" + std::to_string(myMost_);
+  enemyPoints->text = std::to_string(std::lround(theirs)) + "/" + std::to_string(enemyMost_);
 }
 
 void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& point, int latest) {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
-  auto leanOf = [&](int score) {
-    int clamp = score > 0 ? point.MyTeamOptions.scoreClamp : point.EnemyTeamOptions.scoreClamp;
-    return float(score) / float(std::max(1, clamp));
-  };
+  myMost_ = point.MyTeamOptions.scoreClamp;
+  enemyMost_ = point.EnemyTeamOptions.scoreClamp;
   for (auto& [flag, team] : {std::pair{&myFlag, wars.MyTeam()},
                              {&myMarkFlag, wars.MyTeam()},
                              {&enemyFlag, wars.EnemyTeam()},
@@ -57,25 +62,20 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
   enemyName->text = wars.EnemyTeam()->teamName;
   myLaurel->object->SetActive(point.Owner == CapturePointOwner::MYTEAM);
   enemyLaurel->object->SetActive(point.Owner == CapturePointOwner::ENEMY);
-  float mine = PlaceOf(leanOf(point.MyTeamOptions.deadZone)),
-        theirs = PlaceOf(leanOf(-point.EnemyTeamOptions.deadZone));
+  float mine = PlaceOf(LeanOf(float(point.MyTeamOptions.deadZone))),
+        theirs = PlaceOf(LeanOf(float(-point.EnemyTeamOptions.deadZone)));
   Hang(*myMark, mine, mine);
   Hang(*enemyMark, theirs, theirs);
   int score = point.GetScoreOf(true) - point.GetScoreOf(false), missing = point.MyTeamOptions.deadZone - score;
   sentence->text = missing <= 0 ? Words::Key("CLAN_WARS_POINT_HELD", {std::to_string(1 - missing)})
                                 : Words::Key("CLAN_WARS_POINT_MISSING", {std::to_string(missing)});
-  auto ofMost = [](int points, const auto& side) {
-    return std::to_string(points) + "/" + std::to_string(side.scoreClamp);
-  };
-  myPoints->text = ofMost(point.GetScoreOf(true), point.MyTeamOptions);
-  enemyPoints->text = ofMost(point.GetScoreOf(false), point.EnemyTeamOptions);
   myDeadZone->text = std::to_string(point.MyTeamOptions.deadZone);
   enemyDeadZone->text = std::to_string(point.EnemyTeamOptions.deadZone);
-  Move(point, leanOf(score), leanOf(score - latest), latest);
+  Move(point, float(score), latest);
 }
 
 // News that change nothing leave it as it moves.
-void ClanWarsCapturePointScoreComponent::Move(const ClanWarsCapturePoint& point, float to, float from, int latest) {
+void ClanWarsCapturePointScoreComponent::Move(const ClanWarsCapturePoint& point, float to, int latest) {
   if (latest <= 0 && shown_ == &point && goal_ == to) return;
   shown_ = point;
   goal_ = to;
@@ -83,15 +83,20 @@ void ClanWarsCapturePointScoreComponent::Move(const ClanWarsCapturePoint& point,
   latestScore->text = latest > 0 ? Words(Signed(latest)) : Words();
   latestScore->alpha = 1;
   latestScore->object->SetLocalScale(vec3(1));
-  SetBars(latest > 0 ? from : to);
+  float from = to - float(std::max(0, latest));
+  SetBars(from);
   if (latest <= 0) return;
   Timeline line(*object);
   line.Append(
       Tweens::Scale(*latestScore->object, vec3(1.5f, 1.5f, 1), SCORE_ANIMATION_TIME).From().Easing(Ease::InExpo));
   line.Join(Motion::Fade(*latestScore, 0, SCORE_ANIMATION_TIME).From().Easing(Ease::InExpo));
   line.Append(Motion::Fade(*latestScore, 0, SCORE_ANIMATION_TIME).Easing(Ease::InExpo));
-  line.Append(Tweens::To(
-      *object, [this] { return lean_; }, [this](float lean) { SetBars(lean); }, to, SLIDER_ANIMATION_TIME));
+  auto run = [&](float score) {
+    line.Append(Tweens::To(
+        *object, [this] { return score_; }, [this](float now) { SetBars(now); }, score, SLIDER_ANIMATION_TIME));
+  };
+  if (from < 0 && to > 0) run(0);  // first the enemy's bar, then the player's
+  run(to);
 }
 
 // ---- Who has fought
@@ -104,7 +109,9 @@ void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWa
   score->text = std::to_string(std::abs(entry.score));
   score->tone = entry.isYourTeam ? Tone::Gain : Tone::Loss;
   flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
-  Get<Surface>()->look = entry.id == CurrentGame::UserId() ? SurfaceLook::Placed : SurfaceLook::Row;
+  Get<Surface>()->look = entry.id == CurrentGame::UserId() ? SurfaceLook::Placed
+                         : index % 2 == 0                  ? SurfaceLook::Row
+                                                           : SurfaceLook::Well;
 }
 
 // ---- The arena

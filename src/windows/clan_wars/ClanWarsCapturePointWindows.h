@@ -25,13 +25,15 @@ class ClanWarsCapturePointScoreComponent : public Component {
   void OnEnable() override { shown_ = nullptr; }  // whoever comes back has seen what he won
 
  private:
-  void SetBars(float lean);  // -1: all theirs, 1: all the player's clan's
-  void Move(const ClanWarsCapturePoint& point, float to, float from, int latest);
+  float LeanOf(float score) const;  // -1: all theirs, 1: all the player's clan's
+  void SetBars(float score);        // the player's clan's points, or below 0 the enemy's
+  void Move(const ClanWarsCapturePoint& point, float to, int latest);
   Ref<UIClanBanner> myFlag, enemyFlag, myMarkFlag, enemyMarkFlag;
   Ref<Rect> myMark, enemyMark, myBar, enemyBar;
   Ref<Text> myName, enemyName, sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
   Ref<Image> myLaurel, enemyLaurel;  // of whoever holds it
-  float lean_ = 0, goal_ = 0;        // where it is, and where it moves to
+  float score_ = 0, goal_ = 0;       // where it is, and where it moves to
+  int myMost_ = 1, enemyMost_ = 1;
   Ref<const ClanWarsCapturePoint> shown_;
 };
 

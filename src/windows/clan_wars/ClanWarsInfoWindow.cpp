@@ -199,6 +199,7 @@ void ClanWarsInfoWindow::ShowMiddle() {
       break;
     case ClanWarState::CalculateWarResults:
       middleTitle->text = Words::Key("CLAN_WAR_CALCULATING_BODY");
+      middleValue->text = ScoreLine(wars.MyTeamScore, wars.EnemyTeamScore);
       break;
     case ClanWarState::Searching:
       break;

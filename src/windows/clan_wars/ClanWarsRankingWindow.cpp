@@ -23,7 +23,9 @@ void ClanWarsPlayerScoreInfo::Initialize(const ClanWarDetails::WarAttackerEntry&
   playerName->text = player.name;
   numberOfCombats->text = std::to_string(player.attackCount);
   score->text = Grouped(player.score);
-  Get<Surface>()->look = player.id == CurrentGame::UserId() ? SurfaceLook::Placed : SurfaceLook::Row;
+  Get<Surface>()->look = player.id == CurrentGame::UserId() ? SurfaceLook::Placed
+                         : place % 2 == 0                   ? SurfaceLook::Well
+                                                            : SurfaceLook::Row;
 }
 
 void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& team,
