@@ -6,6 +6,7 @@
 #include "engine/files/preferences.h"
 #include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
+#include "online/QevOnlineManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/RewardsRegistry.h"
@@ -22,9 +23,9 @@ DESCRIBE(MultiplayerRow) {
 }
 DESCRIBE(MultiplayerEventInfoWithDifficulty) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(m_leagueIcon, nextDivision, endDivision, m_leagueText, m_timeLeftText, m_progressText, m_errorMessage,
-         m_noRewardsText, endPlace, endDivisionName, fameBar, m_progressBar, running, m_endContent, endRewardsParent,
-         m_rowsRoot, m_rows, m_endRewards);
+  FIELDS(m_leagueIcon, nextDivision, endDivision, m_leagueText, divisionName, m_timeLeftText, m_progressText,
+         m_errorMessage, m_noRewardsText, endPlace, endDivisionName, fameBar, m_progressBar, running, m_endContent,
+         endRewardsParent, m_rowsRoot, m_rows, m_endRewards);
 }
 
 namespace {
@@ -56,7 +57,9 @@ void MultiplayerRow::Initialize(const ShardRowData& row, const MultiplayerPrize*
   m_playerName->text = isPlayer ? CurrentGame::User()->GetUserName() : row.m_playerName;
   m_score->text = Grouped(row.m_score1);
   ShowParts(m_rewards, prize);
-  Get<SurfaceButton>()->look = isPlayer ? SurfaceLook::Chosen : SurfaceLook::Row;
+  Get<SurfaceButton>()->look = isPlayer                 ? SurfaceLook::Chosen
+                               : row.m_ranking % 2 == 0 ? SurfaceLook::Row
+                                                        : SurfaceLook::Well;
 }
 
 void MultiplayerRow::AnimRewards(float delay) {
@@ -118,7 +121,7 @@ void MultiplayerEventInfoWithDifficulty::ShowDivision() {
   int division = user.GetDivision();
   const DivisionInfo& info = league.GetDivisionInfoAtIndex(division);
   m_leagueIcon->icon = endDivision->icon = info.divisionSmallIcon;
-  m_leagueText->text = endDivisionName->text = DivisionLogo::GetDivisionName(division, league);
+  divisionName->text = endDivisionName->text = DivisionLogo::GetDivisionName(division, league);
   bool isTop = division >= league.GetMaxDivisions(false);
   nextDivision->object->SetActive(!isTop);
   if (!isTop) nextDivision->icon = league.GetDivisionInfoAtIndex(division + 1).divisionSmallIcon;
@@ -138,6 +141,15 @@ void MultiplayerEventInfoWithDifficulty::RefreshContent() {
     SetupSeasonEndContent();
   else
     RefreshRows();
+  GetLeagueRanking();
+}
+
+// Among all players. What was known last stays until there is an answer.
+void MultiplayerEventInfoWithDifficulty::GetLeagueRanking() {
+  QevOnlineManager::Instance->GetPositionInLeaderBoard(
+      {this, [this](int fromZero) {
+         m_leagueText->text = fromZero < 0 ? Words("-") : Words::Key("LEAGUE_PLACE", {Grouped(fromZero + 1)});
+       }});
 }
 
 void MultiplayerEventInfoWithDifficulty::RefreshRows() {

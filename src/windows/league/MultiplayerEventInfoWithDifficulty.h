@@ -40,6 +40,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo, public P
   void RefreshContent();
   void ShowDivision();
   void ChooseDifficulty(MatchDifficulties difficulty);
+  void GetLeagueRanking();
   void RefreshRows();
   void SetupSeasonEndContent();
   void OnClaimButtonClicked();
@@ -49,7 +50,8 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo, public P
   void RevealPrizes();
 
   Ref<Image> m_leagueIcon, nextDivision, endDivision;
-  Ref<Text> m_leagueText, m_timeLeftText, m_progressText, m_errorMessage, m_noRewardsText, endPlace, endDivisionName;
+  Ref<Text> m_leagueText, divisionName, m_timeLeftText, m_progressText, m_errorMessage, m_noRewardsText, endPlace;
+  Ref<Text> endDivisionName;
   Ref<Bar> fameBar, m_progressBar;
   Ref<Object> running, m_endContent, endRewardsParent;
   Ref<ScrollView> m_rowsRoot;

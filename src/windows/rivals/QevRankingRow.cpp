@@ -37,7 +37,9 @@ void QevRankingRow::Initialize(const ShardRowData& player, const std::string& sc
   flagImage->icon = FlagOf(player.country);
   scoreImage->icon = scoreIcon;
   if (auto* row = Get<SurfaceButton>())
-    row->look = userID == CurrentGame::UserId() ? SurfaceLook::Chosen : SurfaceLook::Row;
+    row->look = userID == CurrentGame::UserId() ? SurfaceLook::Chosen
+                : player.m_ranking % 2 == 0     ? SurfaceLook::Row
+                                                : SurfaceLook::Well;
 }
 
 void QevRankingRow::OpenOptions() { PlayerOptionsTooltip::Open(userID, *Get<Rect>(), "Ranking"); }
