@@ -11,7 +11,7 @@ EventStanding EventStanding::Of(const MultiplayerEvent& event, DateTime now) {
   std::string reason = event.CanBePlayed(now);
   if (event.HasEnded(now) > 0) return {Phase::Ended, reason, {}};
   auto record = CurrentGame::gameData ? CurrentGame::Multiplayer().SearchMultiplayerEvent(event.GetName()) : nullptr;
-  DateTime end = event.GetEndDate();
+  DateTime end = event.GetStartDate().IsSet() ? event.GetEndDate() : DateTime();
   if (event.HasPassword() && !(record && record->HasPassword(event.password)))
     return {Phase::PasswordProtected, "", end};
   if (!reason.empty()) return {Phase::HasError, reason, end};

@@ -56,7 +56,9 @@ void InteligentMultiplayerButton::Refresh() {
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!CurrentGame::isStartingUp)
     available_ = QevOnlineManager::IsOnline() && league && league->HasData() && !league->WaitingForServer();
-  if (auto* tile = Get<Tile>()) tile->icon = available_ ? "dual-swords" : "offline";
+  Tile& tile = *Get<Tile>();
+  tile.icon = available_ ? "dual-swords" : "offline";
+  tile.fill = available_ ? "foot" : "stone";
 }
 
 void InteligentMultiplayerButton::MpButton_OnClickEvent(Object&) {

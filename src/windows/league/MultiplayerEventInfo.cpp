@@ -128,7 +128,7 @@ void MultiplayerEventInfo::AskForPassword() {
 
 void MultiplayerEventInfo::PasswordEntered(const std::string& password) {
   QevWindow::Of<WriteTextWindow>().OnWriteNameEnd.Remove(this, &MultiplayerEventInfo::PasswordEntered);
-  if (!multiplayerEvent || password.empty()) return;
+  if (!multiplayerEvent) return;
   if (!multiplayerEvent->IsPasswordValid(password)) return ErrorMessageManager::Tell({INVALID_PASSWORD_ERROR_KEY});
   CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(multiplayerEvent->GetName())->SavePassword(password);
   SaveAndUploadSoon();
