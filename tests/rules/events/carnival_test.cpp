@@ -208,15 +208,12 @@ TEST_F(CarnivalTest, TheWheelStopsOnWhatWasDrawnAndAsOftenAsItIsWide) {
     EXPECT_NEAR(float(stops[i]) / SPINS, pieces[i].realPieceWeight, 0.035f) << i;
 }
 
-TEST_F(CarnivalTest, ChestsOpenWithKeysWhichHardCoinsBuy) {
+TEST_F(CarnivalTest, ChestsOpenWithKeys) {
   CarnivalChest chest(CarnivalChestType::REGULAR);
-  QevResourcesCollection price = chest.GetPrice(), pack = chest.GetKeys();
+  QevResourcesCollection price = chest.GetPrice();
   EXPECT_FALSE(chest.Open());
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 0);
-  EXPECT_FALSE(chest.BuyKeys());
-  Give(R::HARD_COIN, 1000);
-  for (int keys = 0; keys < price.quantity; keys += pack.quantity) EXPECT_TRUE(chest.BuyKeys());
-  EXPECT_LT(Held(R::HARD_COIN), 1000);
+  Give(price.type, price.quantity);
   EXPECT_TRUE(chest.Open()->HasRewards());
   EXPECT_EQ(Held(price.type), 0);
   EXPECT_EQ(RewardsManager::CountPendingRewards(), 1) << "it waits until it is claimed";

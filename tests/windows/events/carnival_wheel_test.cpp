@@ -40,7 +40,7 @@ class CarnivalWheelTest : public AtWindows {
 };
 
 TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
-  Press("Play");
+  Press("startSpinButton");
   Wait(2);
   int won = 0, lost = 0;
   auto look = [&](const SpinPiece* piece) {
@@ -68,7 +68,7 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
 }
 
 TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
-  Press("Play");
+  Press("startSpinButton");
   Wait(2);
   EXPECT_FALSE(ScreenReader::Find("closeButton")->enabled) << "whoever has paid turns the wheel";
   EXPECT_FALSE(ScreenReader::Find("Take the bag")->enabled) << "it is empty";
@@ -87,7 +87,7 @@ TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
 }
 
 TEST_F(CarnivalWheelTest, WhoLeavesAfterATryThatHeBoughtHasEndedTheGame) {
-  Press("Play");
+  Press("startSpinButton");
   Wait(2);
   CurrentGame::gameData->spinGame->roundRetries = 1;
   QevWindow::Of<SeasonEventSpinWindow>().Open();
@@ -99,7 +99,7 @@ TEST_F(CarnivalWheelTest, WhoLeavesAfterATryThatHeBoughtHasEndedTheGame) {
 }
 
 TEST_F(CarnivalWheelTest, WhoeverMetTheSkullHasRoomForAllHisButtons) {
-  Press("Play");
+  Press("startSpinButton");
   Wait(2);
   SpinGameData& game = *CurrentGame::gameData->spinGame;
   game.bag = game.wheel;
@@ -124,7 +124,7 @@ TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets)
 }
 
 TEST_F(CarnivalWheelTest, WhoThinksAboutHisBagWhenTheNextCarnivalBeginsCanStillSaveIt) {
-  Press("Play");
+  Press("startSpinButton");
   Wait(2);
   SpinGameData& game = *CurrentGame::gameData->spinGame;
   game.bag = game.wheel;
@@ -153,5 +153,25 @@ TEST_F(CarnivalWheelTest, WhoStandsAtTheMerchantWhenTheNextCarnivalBeginsBuysIts
   Begin(1, 2);
   Wait(1.5f);
   EXPECT_TRUE(ScreenReader::Find("x 7")) << ScreenReader::Describe();
+}
+
+TEST_F(CarnivalWheelTest, WhoIsAskedWhetherHeBuysKeysComesBackToTheMerchant) {
+  auto& merchant = QevWindow::Of<SeasonEventMerchantWindow>();
+  QevResourcesCollection pack = CarnivalChest(CarnivalChestType::REGULAR).GetKeys();
+  QevResourcesManager& resources = *QevResourcesManager::Instance;
+  resources.SetResource(ResourceTypes::HARD_COIN, 1000);
+  resources.SetResource(pack.type, 0);
+  merchant.Open();
+  for (const char* answer : {"Cancel", "hardButton"}) {
+    Wait(1);
+    Press("buyButton");
+    EXPECT_FALSE(merchant.IsOpened());
+    EXPECT_EQ(resources.GetResource(pack.type), 0);
+    Wait(1);
+    Press(answer);
+    EXPECT_TRUE(merchant.IsOpened()) << answer;
+  }
+  EXPECT_EQ(resources.GetResource(pack.type), pack.quantity);
+  EXPECT_LT(resources.GetResource(ResourceTypes::HARD_COIN), 1000);
 }
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
-#include "data/resources/QevResourcesManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 
 namespace {
@@ -41,20 +40,6 @@ CarnivalChest::Bundle CarnivalChest::Open() const {
                                                   GetPath(), true, true);
   });
   return bundle;
-}
-
-Offer CarnivalChest::OfferKeys() const {
-  if (!carnival_ || carnival_.GetSecondsLeft() <= 0) return {.refusal = {"CARNIVAL_IS_OVER"}};
-  QevResourcesCollection keys = GetKeys();
-  auto* option = QevResourcesManager::Instance->GetResourceOption(keys.type);
-  int price =
-      option && option->isConvertible ? QevResourcesManager::Instance->ConvertToHardCoin(keys.type, keys.quantity) : 0;
-  if (price <= 0) return {.refusal = {"NO_LONGER_AVAILABLE"}};
-  return {.cost = {{ResourceTypes::HARD_COIN, price}}, .gain = {keys}};
-}
-
-bool CarnivalChest::BuyKeys() const {
-  return OfferKeys().Take("Carnival Keys", [] {});
 }
 
 std::string CarnivalChest::GetRankText(int userMetalevel) {

@@ -19,8 +19,6 @@ class CarnivalChest {
 
   Offer GetOffer() const;
   Bundle Open() const;  // waits in the saved game from the same step on; none when nothing has changed
-  Offer OfferKeys() const;
-  bool BuyKeys() const;
 
   // The ranks of the gladiators whose weapons can be in it: "2-3".
   static std::string GetRankText(int userMetalevel);

@@ -7,18 +7,22 @@
 #include "engine/world/world.h"
 #include "rules/events/LiveEventManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/rewards/GuaranteeRewardsModule.h"
 #include "windows/rewards/merchant/MerchantRewardsWindow.h"
 #include "windows/rewards/merchant/MerchantWindow.h"
 
 DESCRIBE(SeasonEventMerchantWindowChest) {
   type.Base<Component>();
-  FIELDS(type, thumbnail, userResources, content, surprise, itemsText, buyButton, openButton);
+  FIELDS(type, thumbnail, userResources, content, surprise, itemsText, buyResource, buyButton, openButton);
 }
 DESCRIBE(SeasonEventMerchantWindow) {
   type.Base<QevWindow>();
   FIELDS(time, weaponsRank, eventBackground, weapons, regularChest, specialChest);
+}
+
+void SeasonEventMerchantWindowChest::OnCreate() {
+  buyButton->OnClickEvent.Add(this, &SeasonEventMerchantWindowChest::OnClickBuyButton);
 }
 
 void SeasonEventMerchantWindowChest::Initialize() {
@@ -37,18 +41,17 @@ void SeasonEventMerchantWindowChest::Initialize() {
   surprise->SetActive(surprises > 0);
   itemsText->text = "x" + std::to_string(surprises);
   CreateRender(chest.GetPath());
-  ShowPrices();
+  openButton->Initialize(chest.GetOffer(), "_GET_IT", [this] { OnClickOpenButton(); });
+  buyResource->SetResource(chest.GetKeys());
 }
 
-void SeasonEventMerchantWindowChest::ShowPrices() {
-  CarnivalChest chest(type);
-  openButton->Initialize(chest.GetOffer(), "CARNIVAL_OPEN", [this] { OnClickOpenButton(); });
-  buyButton->Initialize(
-      "CARNIVAL_ITEMS", [this] { return CarnivalChest(type).OfferKeys(); },
-      [this] {
-        if (CarnivalChest(type).BuyKeys()) ShowPrices();
-      });
-  buyButton->Get<Button>()->label = Words::Key("CARNIVAL_KEYS", {std::to_string(chest.GetKeys().quantity)});
+// Whether he buys or not, the player comes back to the merchant.
+void SeasonEventMerchantWindowChest::OnClickBuyButton(Object&) {
+  auto [key, pack] = CarnivalChest(type).GetKeys();
+  QevWindow::Of<SeasonEventMerchantWindow>().Close(true);
+  QevBuyHardWindow::Instance().Open(
+      "SPECIAL_SEASON_KEY_MESSAGE", [](bool) { QevWindow::Of<SeasonEventMerchantWindow>().Open(); },
+      QevResourcesCollection{key, -pack});
 }
 
 void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
@@ -76,7 +79,11 @@ void SeasonEventMerchantWindow::Open() {
   weaponsRank->text = Words::Key("SEASON_WEAPONS_RANK",
                                  {CarnivalChest::GetRankText(CurrentGame::Roster().GetFightersTweakedMetalevel())});
   weapons->Show(carnival.record.get());
-  eventBackground->Show(*LiveEventManager::Current());
+  const SerializableLiveEvent& event = *LiveEventManager::Current();
+  eventBackground->Show(event);
+  object->GetInChildren<ResourcePurse>()->types = {
+      event.GetResourceTypeForCarnivalResource(CarnivalResources::NormalKey),
+      event.GetResourceTypeForCarnivalResource(CarnivalResources::SpecialKey)};
   timer_.Stop();
   timer_ = Every(1, [this] { UpdateTimer(); });
 }

@@ -3,13 +3,13 @@
 #include "rules/events/carnival/CarnivalChest.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
+#include "windows/common/prices/QevResourceIconPair.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/events/EventPicture.h"
 #include "windows/events/carnival/SeasonEventMerchantWindowWeapons.h"
 
 class GuaranteeRewardsModule;
 class MerchantResourcesBarUpdate;
-class QevBuyHardButton;
 
 // One of the merchant's chests, with the keys that it takes.
 class SeasonEventMerchantWindowChest : public Component {
@@ -18,9 +18,12 @@ class SeasonEventMerchantWindowChest : public Component {
   DESCRIBED_CLASS(SeasonEventMerchantWindowChest)
   void Initialize();
 
+ protected:
+  void OnCreate() override;
+
  private:
-  void ShowPrices();
   void CreateRender(const std::string& path);
+  void OnClickBuyButton(Object&);
   void OnClickOpenButton();
 
   Ref<Thumbnail> thumbnail;
@@ -28,7 +31,8 @@ class SeasonEventMerchantWindowChest : public Component {
   Ref<GuaranteeRewardsModule> content;
   Ref<Object> surprise;  // things of which nothing is known before
   Ref<Text> itemsText;
-  Ref<QevBuyHardButton> buyButton;
+  Ref<QevResourceIconPair> buyResource;  // a pack of keys
+  Ref<VeltrinButton> buyButton;
   Ref<QevMultiResourceButton> openButton;
 };
 

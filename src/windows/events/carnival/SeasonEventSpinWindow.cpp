@@ -159,8 +159,7 @@ void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
   if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
   if (phase == Phase::WAITING)
     adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
-  if (phase == Phase::DEAD)
-    adviceText->text = Words::Key(Game().GetBag()->HasRewards() ? "SPIN_TUTORIAL_TRY_AGAIN" : "CARNIVAL_SKULL_AT_ONCE");
+  if (phase == Phase::DEAD) adviceText->text = Words::Key("SPIN_TUTORIAL_TRY_AGAIN");
   if (phase == Phase::ALL_WON) adviceText->text = Words::Key("SPIN_END_COLLECT_PRIZES");
   adviceText->tone = phase == Phase::DEAD ? Tone::Loss : Tone::Plain;
   Speak(phase != Phase::BUSY);
@@ -194,7 +193,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   closeButton->SetInteractable(isFree && (hasBag || phase != Phase::WAITING || Game().IsRetried()));
   ToggleCloseIfBackgroundClicked(false);
   if (phase == Phase::NO_GAME)
-    startSpinButton->Initialize(Game().OfferGame(), "CARNIVAL_PLAY", [this] { StartSpinTry(); });
+    startSpinButton->Initialize(Game().OfferGame(), "SPIN_WHEEL", [this] { StartSpinTry(); });
   retryButton->Get<Button>()->label = Words::Key(hasBag ? "CARNIVAL_BUY_BACK" : "TRY_AGAIN");
   if (phase == Phase::DEAD)
     retryButton->Initialize(
