@@ -100,6 +100,9 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   Press("6 +3");
   Pass(0.5);
   EXPECT_TRUE(seesWin());
+  std::string before = ScreenReader::Find("myPoints")->words;
+  Pass(3);
+  EXPECT_NE(ScreenReader::Find("myPoints")->words, before) << "they are counted as the bar moves";
   Press("closeButton");
   Pass(1);
   Press("6 +3");
