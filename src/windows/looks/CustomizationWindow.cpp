@@ -154,8 +154,7 @@ int CustomizationWindow::FirstSlotOf(BodyPartType part) const {
 
 void CustomizationWindow::SetSelected(BodyPartType part) {
   part_ = part;
-  slot_ = FirstSlotOf(part);
-  Refresh();
+  SetSelectedColorSlot(FirstSlotOf(part));
 }
 
 void CustomizationWindow::SetSelectedColorSlot(int index) {
