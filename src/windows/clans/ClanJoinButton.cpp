@@ -1,6 +1,7 @@
 #include "windows/clans/ClanJoinButton.h"
 
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/ui/button.h"
@@ -8,6 +9,7 @@
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(ClanJoinButton) {
   type.Base<Component>();
@@ -37,6 +39,7 @@ void ClanJoinButton::OnCreate() {
 
 void ClanJoinButton::Initialize(const ClanInfoData& clan) {
   clanData = clan;
+  Get<VeltrinButton>()->SetInteractable(true);
   Show();
 }
 
@@ -49,14 +52,14 @@ void ClanJoinButton::Show() {
                                                                : "_CLAN_SEND_REQUEST_BUTTON");
   bool isInviting =
       joinState == JoinState::JOIN || joinState == JoinState::SENDREQUEST || joinState == JoinState::YOURCLAN;
-  if (!saysMore) {
-    bool isRefused = joinState == JoinState::PENDING || joinState == JoinState::NOTREQUIREMENTS;
-    Get<VeltrinButton>()->SetInteractable(!isRefused);
-  }
+  bool isRefused = joinState == JoinState::PENDING || joinState == JoinState::NOTREQUIREMENTS;
+  if (saysMore ? joinState == JoinState::FULL : isRefused) Get<VeltrinButton>()->SetInteractable(false);
+  WhyNot::Say(*this, joinState == JoinState::FULL ? VeltrinLocalization::Get("_CLAN_MAX_MEMBERS_REACHED_ERROR") : "");
   button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 
 void ClanJoinButton::OnClick(Object& pressed) {
+  if (saysMore) Get<VeltrinButton>()->SetInteractable(false);  // until it is shown for a clan anew
   switch (StateNow(pressed_)) {
     case JoinState::YOURCLAN:
       return QevWindow::Of<ClanWindow>().MyClanState();
