@@ -19,9 +19,7 @@
 DESCRIBE(ClanChestChallengeController) { type.Base<Component>(); }
 
 namespace {
-constexpr const char* CHESTS[] = {"MerchantChest/Merchant_Multiplayer_Chest_Prefab_Low",
-                                  "MerchantChest/Merchant_Multiplayer_Chest_Prefab_Mid",
-                                  "MerchantChest/Merchant_Multiplayer_Chest_Prefab_High"};
+constexpr const char* CHEST = "MerchantChest/Merchant_SpecialOffer_Chest_Prefab";
 
 struct ClanChestChallengeTier {
   int m_minClanMembers = 0, m_maxClanMembers = 0;
@@ -152,7 +150,7 @@ void ClanChestChallengeController::CreateEndMessage(const ClanChestChallenge& en
   letter->titleKey = "CLAN_CHEST_MESSAGE_TITLE";
   letter->descriptionKey = "CLAN_CHEST_MESSAGE_BODY";
   for (auto& entry : ended.m_leaderBoard)
-    letter->body += std::to_string(entry.m_position) + ". " + entry.m_playerName + "  " + Grouped(entry.m_score) + "\n";
+    letter->body += std::to_string(entry.m_position) + ".- " + entry.m_playerName + " " + Grouped(entry.m_score) + "\n";
   letter->source = Clan::HasClan() ? Clan::Current()->teamName : "";
   letter->deliveryDate = CurrentGame::ServerTime();
   letter->dateOfExpiry = letter->deliveryDate.AddDays(DAYS_KEPT);
@@ -171,7 +169,7 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   std::shared_ptr<RewardsRegistry> chest;
   if (recipe) {
     chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(),
-                                                 CHESTS[int(tier) - int(Tier::Tier1)], false, true);
+                                                 CHEST, false, true);
     chest->isAGift = true;
     chest->msg = VeltrinLocalization::Get("PURCHASE_THANKS_MESSAGE");
     chest->StoreInPendingRewards(true);

@@ -59,10 +59,11 @@ void ClanChestSign::Refresh() {
   points->value = isFull ? 1 : float(score) / float(*next);
 }
 
-void ClanChestTier::Initialize(int number, int goal, bool isReached, bool isNext) {
+void ClanChestTier::Initialize(int number, int goal, int score, bool isNext) {
   constexpr const char* CHESTS[] = {"chest", "chest-silver", "chest-gold"};
   chest->icon = CHESTS[std::min(size_t(number), std::size(CHESTS) - 1)];
-  goalText->text = Grouped(goal);
+  bool isReached = score >= goal;
+  goalText->text = isReached ? "" : isNext ? Grouped(score) + "/" + Grouped(goal) : Grouped(goal);
   check->SetActive(isReached);
   Get<Surface>()->look = isReached ? SurfaceLook::Placed : isNext ? SurfaceLook::New : SurfaceLook::Card;
 }
@@ -124,6 +125,7 @@ void ClanChestChallengeUI::Refresh() {
                              : state == ChestState::NoClan                    ? "CLAN_WARS_MUST_HAVE_CLAN_ERROR"
                              : isOnline                                       ? "LEAGUE_LOADING"
                                                                               : "GENERAL_CONNECTION_ERROR");
+  m_bar->object->SetActive(state == ChestState::InProgress);
   m_getRewardButton->object->SetActive(state == ChestState::WaitingForConsume);
   m_noRewardButton->object->SetActive(state == ChestState::NoRewardEarned);
   if (challenge) ShowChallenge(*challenge);
@@ -134,10 +136,8 @@ void ClanChestChallengeUI::ShowChallenge(const ClanChestChallenge& challenge) {
   int score = challenge.GetChallengeScore();
   tiers.Resize(int(goals.size()));
   for (size_t i = 0; i < goals.size(); ++i)
-    tiers[int(i)].Initialize(int(i), goals[i], score >= goals[i],
-                             score < goals[i] && (i == 0 || score >= goals[i - 1]));
+    tiers[int(i)].Initialize(int(i), goals[i], score, i == 0 || score >= goals[i - 1]);
   m_bar->value = CalculatePercentageOfBar(score, goals);
-  m_bar->text = Grouped(score);
   ShowTime(challenge);
   scoreBoard->SetActive(!challenge.m_leaderBoard.empty());
   scores.Show(challenge.m_leaderBoard, [](ClanChestScore& row, auto& entry) { row.Initialize(entry); });

@@ -11,7 +11,7 @@
 class ClanChestTier : public Component {
  public:
   DESCRIBED_CLASS(ClanChestTier)
-  void Initialize(int number, int goal, bool isReached, bool isNext);
+  void Initialize(int number, int goal, int score, bool isNext);
 
  private:
   Ref<Image> chest;
