@@ -13,7 +13,7 @@ const std::vector<ClanMessageData>& ClanMessageData::All() {
 }
 std::string ClanMessageData::IconOf(const std::string& key) {
   auto found = std::ranges::find(All(), key, &ClanMessageData::messageKey);
-  return found == All().end() ? "" : found->messageIcon;
+  return found == All().end() ? "chat" : found->messageIcon;
 }
 
 namespace {

@@ -6,7 +6,7 @@ struct ClanMessageData {
   static constexpr std::string_view PHRASES = "CLAN_SAY_";  // how its keys begin
   std::string messageKey, messageIcon;
   static const std::vector<ClanMessageData>& All();
-  static std::string IconOf(const std::string& key);
+  static std::string IconOf(const std::string& key);  // what he has written himself has one, too
   DESCRIBED(ClanMessageData)
 };
 
@@ -15,7 +15,7 @@ struct ClanChatEntry {
   enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
   std::string name;  // of who said it; none where he goes on
   std::string text;
-  std::string icon;  // of a ready line
+  std::string icon;
   DateTime time;
   ClanRole role = ClanRole::None;
   OrbRequest request;
