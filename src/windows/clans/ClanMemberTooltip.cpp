@@ -42,8 +42,7 @@ void ClanMemberTooltip::OnCreate() {
 }
 
 void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWindow& window) {
-  bool isSameClan = window.State() == ClanWindow::WindowState::MYCLANSTATE;
-  Actions can = ActionsFor(member, Clan::CurrentMember(), isSameClan);
+  Actions can = ActionsFor(member, Clan::CurrentMember(), window.ShowsOwnPage());
   constexpr double ONE_TOUCH = 0.6;
   bool closedIt = row_ == &row && World::Get().screen.time - closed_ < ONE_TOUCH;  // the press that came before
   if (closedIt) return Hide();

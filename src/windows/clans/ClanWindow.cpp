@@ -55,9 +55,14 @@ Tab* ClanWindow::TabAt(int index) const {
   return tabs[index]->Get();
 }
 
+bool ClanWindow::ShowsOwnPage() const {
+  return windowState == State::MYCLANSTATE ||
+         (windowState == State::MYCLANSTATEASVISITOR && Clan::IsCurrent(visited_.teamId));
+}
+
 const ClanInfoData* ClanWindow::Shown() const {
   bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
-  return isVisit ? &visited_ : Clan::Current();
+  return isVisit && !Clan::IsCurrent(visited_.teamId) ? &visited_ : Clan::Current();
 }
 
 void ClanWindow::OnCreate() {
@@ -179,8 +184,8 @@ void ClanWindow::ShowContent() {
     if (foot) foot->SetActive(on);
   };
   show(createFoot, isForm);
-  show(memberFoot, windowState == State::MYCLANSTATE);
-  show(visitorFoot, windowState == State::MYCLANSTATEASVISITOR);
+  show(memberFoot, ShowsOwnPage());
+  show(visitorFoot, windowState == State::MYCLANSTATEASVISITOR && !ShowsOwnPage());
   show(orbsFoot, windowState == State::ORBSSTATE);
   for (auto [content, isShown] : contents) {
     if (!content) continue;
@@ -204,7 +209,7 @@ void ClanWindow::HandleClanChanged() {
   if (!IsOpened()) return;
   if (hadClan_ != Clan::HasClan())
     Clan::HasClan() ? MyClanState() : FinClanState();
-  else if (windowState == State::MYCLANSTATE || windowState == State::PERKSSTATE)
+  else if (ShowsOwnPage() || windowState == State::PERKSSTATE)
     Turn(windowState);
 }
 
@@ -229,10 +234,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
 }
 void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
   if (!IsSeen()) QevWindow::Open();
-  if (Clan::IsCurrent(clan.teamId))
-    Turn(State::MYCLANSTATE);
-  else
-    ShowFor(clan, State::MYCLANSTATEASVISITOR);
+  ShowFor(clan, State::MYCLANSTATEASVISITOR);
 }
 void ClanWindow::ClanWarsVisitor(const ClanInfoData& clan) {
   if (!IsSeen()) QevWindow::Open();

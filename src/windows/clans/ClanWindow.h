@@ -49,11 +49,12 @@ class ClanWindow : public QevWindow {
   void FinClanState(bool asRanking = false);
   bool ShowsRanking() const { return showsRanking_; }
   void MyClanState();                                   // a second later
-  void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members; the player's own turns to that
+  void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members
   void ClanWarsVisitor(const ClanInfoData& clan);
   void LeaveClan();  // comes back without it
 
   WindowState State() const { return windowState; }
+  bool ShowsOwnPage() const;  // with what its members can do there
   const ClanInfoData* Shown() const;  // that, or the player's own; none without one
 
  protected:
