@@ -18,7 +18,7 @@ DESCRIBE(SinglePlayerEventInfoWindow) {
 }
 DESCRIBE(LiveEventDoor) {
   type.Base<Component>();
-  FIELDS(waits, locked, caption, timeLeft);
+  FIELDS(waits, locked, shineBg, caption, timeLeft);
 }
 
 namespace {
@@ -109,6 +109,7 @@ void LiveEventDoor::Refresh() {
   caption->text = CaptionOf(event);
   timeLeft->text = CurrentGame::TimeUntil(event.GetNextTurn());
   locked->SetActive(!event.HasStarted());
+  shineBg->SetActive(event.HasStarted());
   ShowOwnLook(event.m_cityPrefabButtonPath);
 }
 

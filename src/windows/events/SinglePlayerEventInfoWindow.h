@@ -37,7 +37,7 @@ class LiveEventDoor : public Component {
  private:
   void Refresh();
   void ShowOwnLook(const std::string& path);
-  Ref<Object> waits, locked, ownLook_;
+  Ref<Object> waits, locked, shineBg, ownLook_;
   Ref<Text> caption;
   Ref<Chip> timeLeft;
   std::string ownLookPath_;

@@ -76,8 +76,12 @@ using Info = DailyRewardManager::RewardInfo;
 
 // The best thing of a present stands for it; the season's weapon has a picture of its own.
 Info LookOf(const ChestReward::ChestRewardInfo& reward) {
-  if (reward.fixedItems.empty()) return DailyRewardManager::GetRewardInfo(reward);
   Info info;
+  if (reward.fixedItems.empty()) {
+    info = DailyRewardManager::GetRewardInfo(reward);
+    if (!reward.guaranteeResources.empty()) info.rarity = Rarity::R1;  // orbs too
+    return info;
+  }
   const std::string& path = reward.fixedItems[0].itemOrPath;
   info.sprite = "sword", info.quantity = reward.fixedItems[0].quantityOrRolls;
   if (auto* item = Assets::Load<EquipableItemPrefab>(path))

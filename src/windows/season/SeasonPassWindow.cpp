@@ -83,6 +83,7 @@ void SeasonPassWindow::Refresh() {
   const SeasonPassDefinitionSO* season = SeasonPassManager::GetCurrentDefinition();
   if (!season || !IsOpened()) return;
   Get<Panel>()->title = Words::Key(season->m_seasonPassNameKey);
+  Get<Panel>()->icon = SeasonPassManager::UserHasAccessToPremiumContent() ? "crown" : "gift";
   wasOver_ = SeasonPassManager::IsOver();
   ShowMissions();
   ShowStages();

@@ -33,7 +33,7 @@ DESCRIBE(SeasonEventSpinWindow) {
 
 void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
   roundIndex = index;
-  bool isNow = index == currentRound, isPassed = index < currentRound;
+  bool isNow = index == currentRound && !isSpecial, isPassed = index < currentRound;  // its star is enough
   checkImage->SetActive(isPassed);
   indicator->SetActive(isNow);
   place->SetActive(!isNow && !isPassed);
