@@ -73,6 +73,7 @@ std::vector<Area> NewCombatHud::TakenAbove() const {
 std::vector<Area> NewCombatHud::Taken() const {
   std::vector<Area> taken = TakenAbove();
   AddSeen(taken, placing->Get<PlacementPanel>()->hint->object);
+  AddSeen(taken, placing->Get<PlacementPanel>()->limitsAndBonuses->object);
   AddSeen(taken, surrenderButton->object);
   if (combatModeInfo->IsInPlace())
     for (Object* part : combatModeInfo->object->Children()) AddSeen(taken, part);

@@ -13,6 +13,7 @@
 #include "windows/fight/placing/ExploringState.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 #include "windows/fight/placing/MultiplayerState.h"
+#include "windows/fight/placing/OpponentPanel.h"
 #include "windows/fight/placing/PlacementPanel.h"
 
 namespace {
@@ -132,5 +133,7 @@ TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
   Hud().GoTo<MultiplayerState>();
   ExpectGoodLayout();
   EXPECT_EQ(Do("see \"Maximiliana\""), "");
+  Area limits = Hud().placing->Get<PlacementPanel>()->limitsAndBonuses->OnCanvas();
+  EXPECT_LE(limits.Right(), Hud().multiplayerParent->TakenParts()[0]->Get<Rect>()->OnCanvas().x);
 }
 }  // namespace

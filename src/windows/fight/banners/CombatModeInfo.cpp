@@ -51,12 +51,16 @@ void CombatModeInfo::PlaceInMiddle() {
   isInPlace_ = false;
 }
 void CombatModeInfo::PlaceLogoInFinalPosition() {
-  constexpr float BELOW_TITLE = 68;
+  constexpr float BELOW_TITLE = 68, SIGN = 38;
   Rect& rect = *Get<Rect>();
   rect.anchor = {{0.5f, 0}, {0.5f, 0}, {0.5f, 0}};
-  rect.at = {0, BELOW_TITLE};
+  rect.at = {0, givesWay_ ? BELOW_TITLE + SIGN : BELOW_TITLE};
   object->SetLocalScale(vec3(0.5f));
   isInPlace_ = true;
+}
+void CombatModeInfo::GiveWay(bool toSign) {
+  givesWay_ = toSign;
+  if (isInPlace_) PlaceLogoInFinalPosition();
 }
 
 void CombatModeInfo::InAnimation() {

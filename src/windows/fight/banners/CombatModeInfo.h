@@ -18,12 +18,13 @@ class CombatModeInfo : public Component {
   void Initialize(const MatchSnapshot& match, int roundIndex, bool withAnimation);
   void PlaceInMiddle();
   void PlaceLogoInFinalPosition();  // small, above the arena
+  void GiveWay(bool toSign);        // that hangs from the title
   bool IsInPlace() const { return isInPlace_; }
   void InAnimation();
   void OutAnimation();
 
  private:
-  bool isInPlace_ = false;
+  bool isInPlace_ = false, givesWay_ = false;
   Ref<Image> matchModeLogo;
   Ref<Text> matchModeLabel;
   Ref<ChainedModule> chainedMatchProgress;  // of a live event with several fights

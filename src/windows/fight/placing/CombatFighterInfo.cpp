@@ -253,7 +253,7 @@ void CombatFighterInfo::ShowState() {
   alreadyPlacedMarker->SetActive(is({STATE::ALREADY_PLACED}));
   deadIcon->SetActive(is({STATE::DEAD}));
   guestSign->SetActive(fighterData->isHeroTestFigther && !is({STATE::DEAD}));
-  healthAndPower->SetActive(!is({STATE::NOT_AVAILABLE, STATE::DEAD}));
+  for (Object* part : {healthAndPower.Get(), power->object}) part->SetActive(!is({STATE::NOT_AVAILABLE, STATE::DEAD}));
   status->object->SetActive(is({STATE::NOT_AVAILABLE, STATE::DEAD}));
   life->object->SetActive(!IsConfiguringDefence());  // all who defend are sound
   if (!is({STATE::NOT_AVAILABLE, STATE::DEAD})) hardButton->object->SetActive(false);

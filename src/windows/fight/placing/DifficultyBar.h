@@ -11,6 +11,7 @@ class DifficultyBar : public Component {
   void ToggleOff();          // nobody is fought
   void Toggle(bool isSeen);  // the bar itself
   void UpdateBar(float combatXPMultiplier);
+  bool TeachesNothing() const { return noXPObject->IsActiveSelf(); }
 
  protected:
   void OnCreate() override;

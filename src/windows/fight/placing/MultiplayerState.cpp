@@ -22,7 +22,9 @@ MultiplayerEvent* MultiplayerState::MatchEvent() const {
 }
 
 void MultiplayerState::Enter(const FSMParameters& parameters) {
+  constexpr float BESIDE_OPPONENT = 178;
   OpponentPanel& opponent = *myOwner->multiplayerParent;
+  panel->limitsAndBonuses->size.x = BESIDE_OPPONENT;
   opponent.object->SetActive(true);
   opponent.Show(*myOwner->Combat().Arena.MatchSnapshot, MatchEvent());
   ConfigureNextButton();

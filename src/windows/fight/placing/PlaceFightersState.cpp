@@ -8,6 +8,7 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/popups/WhyNot.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/PlacementPanel.h"
 
@@ -39,6 +40,7 @@ void PlaceFightersState::RecalculateDifficultyBar(bool isSeen) {
   panel->difficultybar->Toggle(isSeen);
   panel->difficultybar->UpdateBar(isSeen ? MatchResults::GetXpMultiplierAtStake(combat)
                                          : std::numeric_limits<float>::max());
+  myOwner->combatModeInfo->GiveWay(panel->difficultybar->TeachesNothing());
 }
 
 void PlaceFightersState::ToCombatClicked(Object&) {

@@ -15,12 +15,14 @@ DESCRIBE(PlacementPanel) {
 
 void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
   fighterCounters.Clear();
-  for (auto& restriction : restrictions | std::views::reverse) {
-    if (restriction->fighterType != FighterTypes::ALL && restriction->quantity <= 0) continue;
-    FighterQuantityCounter& counter = fighterCounters.Add();
-    counter.Initialize(*restriction);
-    counter.Refresh();
-  }
+  for (bool ofTeam : {true, false})
+    for (auto& restriction : restrictions | std::views::reverse) {
+      bool isOfTeam = restriction->fighterType == FighterTypes::ALL;
+      if (isOfTeam != ofTeam || (!isOfTeam && restriction->quantity <= 0)) continue;
+      FighterQuantityCounter& counter = fighterCounters.Add();
+      counter.Initialize(*restriction);
+      counter.Refresh();
+    }
 }
 
 void PlacementPanel::ShowBonuses(const std::vector<Bonus>& bonuses) {
