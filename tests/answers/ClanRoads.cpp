@@ -45,12 +45,12 @@ void Join(Player& player) {
 const Road joining("joins a clan", Road::GROWN, Join);
 
 const Road asking("asks to be let into a clan", Road::GROWN, [](Player& player) {
-  auto isAsked = [] { return Clan::HasClan() || Player::Sees("Asked"); };
+  auto isAsked = [] { return Clan::HasClan() || Player::Sees("Pending..."); };
   player.Ask("Ask", isAsked, [&] {
     Open(player);
     player.Write("searchField", "Under the Arch");  // it lets nobody in unasked
     player.Press("searchButton");
-    player.Need("that clan", [] { return Player::Sees("Ask") || Player::Sees("Asked"); });
+    player.Need("that clan", [] { return Player::Sees("Ask") || Player::Sees("Pending..."); });
   });
   DeviceClock::Advance(TimeSpan::Minutes(30));
   player.Need("the clan's answer", Clan::HasClan, 400);

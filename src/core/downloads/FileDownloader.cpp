@@ -94,7 +94,9 @@ std::string CSVDownloader::TryToUncompressBytes(const std::string& bytes) {
   if (length <= 0 || size_t(length) > bytes.size() - sizeof length) return bytes;
   std::string fault;
   auto text = DataCompressor::LZ4Decompress(std::string_view(bytes).substr(sizeof length, size_t(length)), &fault);
-  if (!text) Log::Warning("[WARNING] FileDownloader - Error decompressing file, loading as plain: {0}", fault);
+  if (!text)
+    Log::Warning("[WARNING] FileDownloader - Error decompressing default file, loading as plain. Exception: {0}",
+                 fault);
   return text.value_or(bytes);
 }
 

@@ -48,11 +48,14 @@ std::string ClanInfoData::GetNextClanMasterID(const std::vector<ClanMember>& mem
 std::string ClanInfoData::ToString() const {
   std::string text = Log::Fill("[Clan] {0} -- {1}\nMembers ({2} / {3})\n",
                                {teamName, teamId, std::to_string(memberCount), std::to_string(MAX_MEMBERS)});
+  const std::string line = members.empty() ? "" : std::string(16, '-') + "\n";
+  text += line;
   for (const ClanMember& member : members) text += member.ToString() + "\n";
+  text += line;
   return text +
          Log::Fill(
              "Total Rank: {0}\nTotal Power: {1}\nTotal Prestige: {2}\nMin. Rank: {3}\nIs Open: {4}\nLanguage: {5}\n"
-             "Banner: {6}\nDescription: {7}\nOwner: {8}\nClan War State: {9}\nXP: {10}\nWeighted Power: {11}\n"
+             "Banner: {6}\nDesciption: {7}\nOwner: {8}\nClan War State: {9}\nXP: {10}\nWeighted Power: {11}\n"
              "Clan War Fame: {12}\nNext War: {13}\n",
              {std::to_string(totalFame), std::to_string(totalPower), std::to_string(totalPrestige),
               std::to_string(minFame), Log::ToText(isOpen), language, bannerBase64, description, ownerId,

@@ -185,7 +185,7 @@ void Building::IntegrityCheck() {
   BuildingData->upgrading = false;
   Log::Error("[ERROR] Building {0} has something wrong and we have to fix it", GetOriginalPrefabName());
   if (GetLevel() > 0) return RemoveScaffolds();
-  Log::Error("[ERROR] Building {0} has had some problem when building the first time and we have to delete it",
+  Log::Error("[ERROR] Building {0} has had some problem when building the fist time and we have to auto deleve it",
              GetOriginalPrefabName());
   CityManager::Instance->construction.DeleteBuilding(*this, true);
 }

@@ -101,7 +101,7 @@ void CityManager::MakeBuildings() {
     Building* building =
         construction.InstantiateBuilding(record->originalPrefab, record->GetPosition(), false, record->rotation);
     if (!building) {
-      Log::Warning("[WARNING] Can't create building {0} from save game because it can't be instantiated", id);
+      Log::Warning("[WARNING] Can' create building {0} from save game because it can't be instantiated", id);
       continue;
     }
     record->SetPosition(building->object->Position());

@@ -99,7 +99,7 @@ void BuildingSelectedButtons::ShowActions(const BuildingActions& actions) {
   upgradeButton->object->SetActive(actions.upgrade);
   cancelButton->object->SetActive(actions.cancel);
   cancelButton->icon = "close";
-  cancelButton->label = Words::Key("CANCEL");
+  cancelButton->label = Words::Key("_CANCEL");
   rotateButton->object->SetActive(actions.rotate);
   claimStatueButton->object->SetActive(!actions.claim.empty());
   claimStatueButton->icon = actions.claim;

@@ -37,7 +37,7 @@ void BuildingPropertyRow::Initialize(const BuildingFact& fact, const UpgradeOffe
   bar->Jump();
   int percent = int(std::lrint(fact.bonus * 100));
   bonus->object->SetActive(percent > 0);
-  bonus->text = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(percent / 100.0)});
+  bonus->text = VeltrinLocalization::Get("_BONUS", {SignedPercent(percent / 100.0)});
 }
 
 void QevUnlockHqBuilding::Initialize(const UnlockedKind& unlocked) {

@@ -83,7 +83,7 @@ void QevBuildingsWindow::LoadGrid(int category) {
                          [](QevConstructionInfo& info, const ConstructionOffer& offer) { info.Initialize(offer); });
   int percent = BuildTimeBonus();
   bonus->SetActive(percent != 0);
-  bonusText->text = VeltrinLocalization::Get("BUILDING_BONUS", {SignedPercent(percent / 100.0)});
+  bonusText->text = VeltrinLocalization::Get("_BONUS", {SignedPercent(percent / 100.0)});
 }
 
 void QevBuildingsWindow::RefreshTabsForBuildings() {

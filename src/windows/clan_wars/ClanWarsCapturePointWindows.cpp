@@ -234,7 +234,7 @@ void ClanWarsCapturePointWindows::SetButtons() {
   if (isOwn && tile.icon != "close") giveOrdersButton->Rest(VeltrinButton::FIRST_LOOK);
   tile.fill = isOwn ? "cinnabar" : whyNoOrder.empty() ? "saffron" : "stone";
   tile.icon = isOwn ? "close" : "horn";
-  tile.label = isOwn ? Words::Key("CANCEL")
+  tile.label = isOwn ? Words::Key("_CANCEL")
                : whyNoOrder == WarRefusals::ORDERED_LATELY && !orderWait.empty()
                    ? Words(orderWait)
                    : Words::Key("CAPTURE_POINT_INFO_GIVE_ORDERS");

@@ -222,8 +222,10 @@ WarDeed DeedNow() {
 }  // namespace
 
 void ClanWarsInfoWindow::ShowDeed() {
-  static constexpr const char* LOOKS[][2] = {
-      {"search", "CLAN_WARS_FIND"}, {"close", "CANCEL"}, {"map", "CLAN_WARS_TO_MAP"}, {"map", "CLAN_WARS_TO_MAP"}};
+  static constexpr const char* LOOKS[][2] = {{"search", "CLAN_WARS_FIND"},
+                                             {"close", "_CANCEL"},
+                                             {"map", "CLAN_WARS_VIEW_WAR_MAP"},
+                                             {"map", "CLAN_WARS_VIEW_WAR_MAP"}};
   WarDeed deed = DeedNow();
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   ClanWarState state = wars.GetState();

@@ -48,8 +48,7 @@ void ClanWarsLastWarInfoSection::OnCreate() {
 }
 
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
-  static constexpr const char* LOOKS[][2] = {
-      {"BATTLE_LOST_TITLE", "red"}, {"CLAN_WARS_DRAW", "stone"}, {"BATTLE_WON_TITLE", "green"}};
+  static constexpr const char* LOOKS[][2] = {{"_DEFEAT", "red"}, {"_DRAW", "stone"}, {"_VICTORY", "green"}};
   auto [mine, enemy] = TeamsOf(war);
   auto [title, fill] = LOOKS[int(ResultOf(war))];
   resultText->text = Words::Key(title);
@@ -72,7 +71,7 @@ void ClanWarShare::OnCreate() {
 
 void ClanWarShare::Initialize(const ClanWarHistory& war) {
   war_ = war;
-  auto ofMost = [](int number, int most) { return Grouped(number) + " / " + Grouped(most); };
+  auto ofMost = [](int number, int most) { return Grouped(number) + "/" + Grouped(most); };
   bronzeRewardText->text = std::to_string(war.yourPrize.reward1);
   silverRewardText->text = std::to_string(war.yourPrize.reward2);
   goldRewardText->text = std::to_string(war.yourPrize.reward3);

@@ -41,7 +41,7 @@ void CwRewardsPopup::Open() {
   Result result = war ? ClanWarsManager::ResultOf(*war) : Result::Draw;
   won->object->SetActive(result != Result::Defeat);
   lost->object->SetActive(result == Result::Defeat);
-  won->title = Words::Key(!war ? "CLAN_WAR" : result == Result::Draw ? "CLAN_WARS_DRAW" : "VICTORY");
+  won->title = Words::Key(!war ? "CLAN_WARS_WINDOW_TITLE" : result == Result::Draw ? "_DRAW" : "_VICTORY");
   score->object->SetActive(war);
   if (war) score->InitializePastWarScore(*war);
   share->SetActive(war);

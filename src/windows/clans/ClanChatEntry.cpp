@@ -36,7 +36,9 @@ std::optional<ClanChatEntry> EntryOf(const ClanMessage& message) {
   ClanChatEntry entry{.text = message.message, .time = message.time};
   if (IsOfThisWar(message)) {
     entry.kind = ClanChatEntry::WAR;
-    entry.enemyBanner = ClanWarsManager::Instance->EnemyTeam()->bannerBase64;
+    const auto& enemy = *ClanWarsManager::Instance->EnemyTeam();
+    entry.text = VeltrinLocalization::Get("CLAN_CHAT_VERSUS", {enemy.teamName});
+    entry.enemyBanner = enemy.bannerBase64;
     return entry;
   }
   if (message.messageType != ClanMessageType::Default) return std::nullopt;

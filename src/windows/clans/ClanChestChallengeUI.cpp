@@ -55,7 +55,7 @@ void ClanChestSign::Refresh() {
   auto goals = ClanChestChallengeController::GetGoals(*challenge);
   auto next = std::ranges::upper_bound(goals, score);
   bool isFull = next == goals.end();
-  points->text = isFull ? Grouped(score) : Grouped(score) + " / " + Grouped(*next);
+  points->text = isFull ? Grouped(score) : Grouped(score) + "/" + Grouped(*next);
   points->value = isFull ? 1 : float(score) / float(*next);
 }
 

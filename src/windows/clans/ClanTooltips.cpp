@@ -26,7 +26,7 @@ bool ClanLevelTooltip::Fill(Object& target) {
   if (!clan) return false;
   int number = Clan::CalculateLevel(clan->xp) + 1, now = Clan::GetCurrentLevelExp(clan->xp),
       all = Clan::GetNextLevelExp(clan->xp);
-  level->text = Words::Key("CLAN_PERK_LEVEL", {std::to_string(number)});
+  level->text = Words::Key("CLAN_PERKS_UNLOK", {std::to_string(number)});
   currentExp->value = Clan::PercentageOfExpOfLevel(clan->xp);
   currentExp->text = all > 0 ? Grouped(now) + " / " + Grouped(all) : Grouped(now);
   nextLevelExp->object->SetActive(all > now);

@@ -66,7 +66,7 @@ void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
     row.Initialize(++place, prize.hardCoins);
   });
   viewPreviousRankingButton->object->SetActive(ranking.hasLastSeason);
-  viewPreviousRankingButton->Get<Button>()->label = Words::Key(showsLast ? "CLAN_SEASON_NOW" : "CLAN_SEASON_LAST");
+  viewPreviousRankingButton->Get<Button>()->label = Words::Key(showsLast ? "GO_BACK" : "_EXPLORE");
 }
 
 void ClanSeasonCard::OnFrame() {

@@ -13,7 +13,7 @@
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<UIClanMember>();
-  FIELDS(place, roleText, playerLevel, inactiveIcon);
+  FIELDS(roleText, playerLevel, inactiveIcon);
 }
 DESCRIBE(ClanWindowMyClanContent) {
   type.Base<ClanWindowBaseContent>();
@@ -31,7 +31,7 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
   RefreshContent(member);
   bool isAway = member.inactivity >= ClanMember::SLACKING && !IsPlayer();
   Get<SurfaceButton>()->look = IsPlayer() ? SurfaceLook::Placed : SurfaceLook::Row;
-  place->text = std::to_string(number);
+  playerName->text = std::to_string(number) + " . " + member.name;
   roleText->text = Words::Key(UIClan::GetRole(member.role).nameKey);
   inactiveIcon->object->SetActive(isAway);
   inactiveIcon->tint = member.inactivity >= ClanMember::INACTIVE ? Colour::Hex(0xff5a46) : Colour();

@@ -15,13 +15,13 @@ class ClanWindowMyClanMemberTemplate : public UIClanMember {
  public:
   std::function<void(const ClanMember&, Object& row)> onChosen;
   DESCRIBED_CLASS(ClanWindowMyClanMemberTemplate)
-  void Initiliaze(int place, const ClanMember& member);
+  void Initiliaze(int number, const ClanMember& member);
 
  protected:
   void OnCreate() override;
 
  private:
-  Ref<Text> place, roleText, playerLevel;
+  Ref<Text> roleText, playerLevel;
   Ref<Image> inactiveIcon;
 };
 

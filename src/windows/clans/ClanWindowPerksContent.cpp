@@ -33,7 +33,7 @@ std::string ValueOf(PerkType type, float bonus) {
 
 // What the player has, with the perks that he keeps.
 Words NowOf(PerkType type) {
-  auto orbs = [](int number) { return Words::Key("CLAN_PERK_ORBS", {std::to_string(number)}); };
+  auto orbs = [](int number) { return Words::Key("ORBS", {std::to_string(number)}); };
   switch (type) {
     case PerkType::MAX_DONATION_ORBS:
       return orbs(ClanHelper::GetCalculatedMaxDonation());
@@ -64,7 +64,7 @@ void ClanWindowPerkTemplate::Initialize(const Perk& perk, int level, int clanLev
   m_perkDesc->text = Words::Key(perk.descKey, {ValueOf(perk.boosterType, data.bonusValue)});
   m_perkDesc->tone = isActive ? Tone::Bonus : Tone::Second;
   m_stars.Resize(level + 1);
-  m_unlockText->text = isActive ? Words() : Words::Key("CLAN_PERK_LEVEL", {std::to_string(data.availableAtLevel)});
+  m_unlockText->text = isActive ? Words() : Words::Key("CLAN_PERKS_UNLOK", {std::to_string(data.availableAtLevel)});
 }
 
 void ClanWindowPerksContent::Show() {

@@ -14,8 +14,9 @@ class UIClanMember : public Component {
   void OnCreate() override;
   bool IsPlayer() const;
   ClanMember memberData;
+  Ref<Text> playerName;
 
  private:
-  Ref<Text> playerName, power, fame;
+  Ref<Text> power, fame;
   ClanMember pressed_;  // whom the finger came down on: others may have moved the rows on since
 };

@@ -149,7 +149,7 @@ void SinglePlayerEventWindow::ShowStage(Mode mode) {
   bool isDescribed = object->GetInChildren<SeasonCombatWindowFrame>();  // in the frame of its fights
   infoCard->SetActive((isNew && !isDescribed) || isDone || comesAgain_ || event.m_chainedMatch->HasStagesWithoutRest());
   infoText->text = isNew    ? Words::Key(event.m_infoKey)
-                   : isDone ? Words::Key("EVENT_ALL_WON")
+                   : isDone ? Words::Key("EVENT_COMPLETED_MSG")
                             : Words::Key(stage.isCheckpoint ? "EVENT_REST_AFTER" : "EVENT_NO_REST");
 }
 
@@ -241,5 +241,5 @@ void SinglePlayerEventWithLivesWindow::Show(Mode mode) {
   m_livesModule->Show();
   ShowRewards();
   claimButton->object->SetActive(mode == Mode::ClaimReward || mode == Mode::NeedToContinueAndClaimReward);
-  claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "DAILY_COLLECT" : "EVENT_STOP_AND_TAKE");
+  claimButton->Get<::Button>()->label = Words::Key(mode == Mode::ClaimReward ? "_CLAIM" : "EVENT_STOP_AND_TAKE");
 }

@@ -32,7 +32,7 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   m_hasClanGroup->SetActive(clan);
   m_noClanGroup->SetActive(!clan);
   noBanner->object->SetActive(!clan);
-  clanName->text = clan ? Words(clan->teamName) : Words::Key("CLAN_WAR");
+  clanName->text = clan ? Words(clan->teamName) : Words::Key("CLAN_WARS_WINDOW_TITLE");
   m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
   levelLabel->object->SetActive(clan);
   levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel() + 1)});
@@ -42,7 +42,7 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   button.OnClickEvent.Add(this, [this](Object&) { GoToClanWarSceneButton_OnClickEvent(); });
   bool isAtWar = ClanWarsManager::Instance->IsAtWar();
   button.Get<Button>()->icon = isAtWar ? "map" : "dual-swords";
-  button.Get<Button>()->label = Words::Key(isAtWar ? "CLAN_WARS_TO_MAP" : "CLAN_WAR");
+  button.Get<Button>()->label = Words::Key(isAtWar ? "CLAN_WARS_VIEW_WAR_MAP" : "CLAN_WARS_WINDOW_TITLE");
   ShowTime({});
 }
 

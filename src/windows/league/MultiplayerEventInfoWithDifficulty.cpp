@@ -244,7 +244,7 @@ void MultiplayerEventInfoWithDifficulty::SetupSeasonEndContent() {
   m_noRewardsText->text = Words::Key("LEAGUE_NO_PRIZE", {Grouped(league.EndedScore()), Grouped(league.MinScore())});
   ShowParts(m_endRewards, prize);
   auto& claim = *Foot().claimButton->Get<Button>();
-  claim.label = Words::Key(prize ? "DAILY_COLLECT" : "_NEXT");
+  claim.label = Words::Key(prize ? "_CLAIM" : "_NEXT");
   claim.icon = prize ? "gift" : "";
 }
 

@@ -29,9 +29,9 @@ DESCRIBE(CustomizationWindow) {
 
 namespace {
 const std::map<BodyPartType, std::pair<const char*, const char*>> PARTS{
-    {BodyPartType::Armor, {"armour", "PART_ARMOR"}}, {BodyPartType::Hair, {"hair", "PART_HAIR"}},
-    {BodyPartType::Beard, {"beard", "PART_BEARD"}},  {BodyPartType::Tattoo, {"tattoo", "PART_TATTOO"}},
-    {BodyPartType::Skin, {"people", "PART_SKIN"}},
+    {BodyPartType::Armor, {"armour", "ARMOR_COLOR"}}, {BodyPartType::Hair, {"hair", "HAIR_STYLE"}},
+    {BodyPartType::Beard, {"beard", "BEARD_STYLE"}},  {BodyPartType::Tattoo, {"tattoo", "TATTOO_STYLE"}},
+    {BodyPartType::Skin, {"people", "SKIN_COLOR"}},
 };
 // The one that changes most of what he wears.
 int PrimaryArmourSlot(const FighterData& fighter) {

@@ -58,6 +58,6 @@ void ColorSlot::SetTint(int index, Colour colour, const TintReward* tint) {
   brushStroke->object->SetActive(!tint);
   item->object->SetActive(tint != nullptr);
   if (tint) item->Initialize(*tint, 0, false);
-  label->text = Words::Key("COLOR_NUMBER", {std::to_string(index + 1)});
+  label->text = Words::Key("_COLOR", {std::to_string(index + 1)});
 }
 void TintSlot::Select(bool on) { Get<SurfaceButton>()->look = on ? SurfaceLook::Picked : SurfaceLook::Card; }

@@ -24,12 +24,12 @@ WayOn WayOn::Of(const MapPlan& plan) {
   if (!mission) mission = plan.LastPlayed();
   if (!mission) return {};
   return {Words::Key(mission->match->missionTitleKey),
-          Words::Key("MISSION_NUMBER", {std::to_string(mission->match->totalMissionIndex + 1)})};
+          Words::Key("_MISSION", {std::to_string(mission->match->totalMissionIndex + 1)})};
 }
 
 Words WayOn::TitleOf(const CampaignMatch& mission) {
   std::string number = std::to_string(mission.totalMissionIndex + 1);
-  return mission.missionTitleKey.empty() ? Words::Key("MISSION_NUMBER", {number})
+  return mission.missionTitleKey.empty() ? Words::Key("_MISSION", {number})
                                          : Words(number + ". " + Words::Key(mission.missionTitleKey).Get());
 }
 

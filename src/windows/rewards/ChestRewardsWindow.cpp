@@ -65,9 +65,7 @@ void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& conte
   }
 }
 
-Words ChestRewardsWindow::ClaimLabel() const {
-  return Words::Key(rewardsList.size() > 1 ? "CLAIM_ALL" : "DAILY_COLLECT");
-}
+Words ChestRewardsWindow::ClaimLabel() const { return Words::Key(rewardsList.size() > 1 ? "CLAIM_ALL" : "_CLAIM"); }
 
 void ChestRewardsWindow::ShowCount(int count) {
   showedRewardIndex = count;

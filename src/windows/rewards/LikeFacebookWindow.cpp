@@ -8,7 +8,7 @@
 
 DESCRIBE(LikeFacebookWindow) {
   type.Base<QevWindow>();
-  FIELDS(facebookLikeButton, hardcoinsRewardLabel, noBtn);
+  FIELDS(facebookLikeButton, hardcoinsRewardLabel, rewardMsgLabel, noBtn);
 }
 
 Invitation LikeFacebookWindow::Asked() {
@@ -26,7 +26,9 @@ bool LikeFacebookWindow::OpenAutomaticallyIfNeeded() {
 void LikeFacebookWindow::Open() {
   Asked().Register();
   isLiked = false;
-  hardcoinsRewardLabel->text = "+" + std::to_string(facebookLikeButton->GetHardcoinsReward());
+  std::string reward = std::to_string(facebookLikeButton->GetHardcoinsReward());
+  hardcoinsRewardLabel->text = "+" + reward;
+  rewardMsgLabel->text = Words::Key("LIKE_FACEBOOK_WINDOW_REWARD_LINE2", {reward});
   QevWindow::Open();
   SlideUp(*this);
 }

@@ -18,7 +18,7 @@ class LikeFacebookWindow : public QevWindow {
  private:
   static Invitation Asked();
   Ref<FacebookLikeButton> facebookLikeButton;
-  Ref<Text> hardcoinsRewardLabel;
+  Ref<Text> hardcoinsRewardLabel, rewardMsgLabel;
   Ref<VeltrinButton> noBtn;
   bool isLiked = false;  // since it was opened
 };

@@ -4,7 +4,8 @@
 
 // One tab of the ranking window. Stands in a source file of the feature:
 //
-//   const RankingTab league{{.name = "league", .order = 20, .icon = "medal", .label = "LEAGUE", .ask = AskForLeague}};
+//   const RankingTab league{{.name = "league", .order = 20, .icon = "medal", .label = "WEEKLY_TOURNAMENT", .ask =
+//   AskForLeague}};
 struct RankingTab {
   struct Content {
     std::string name;  // of its button

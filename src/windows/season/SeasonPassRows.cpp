@@ -41,7 +41,7 @@ void SeasonPassMissionUI::Initialize(const SeasonPassMission* mission, int slot)
   if (!mission) return;
   bool isDone = mission->IsCompleted();
   int quantity = mission->GetCurrentQuantity(), target = mission->GetTargetQuantity();
-  m_titleName->text = ToUpperCase(VeltrinLocalization::Get("MISSION_NUMBER", {std::to_string(slot + 1)}));
+  m_titleName->text = ToUpperCase(VeltrinLocalization::Get("_MISSION", {std::to_string(slot + 1)}));
   m_missionName->text = mission->GetLocalizedText();
   m_missionCounter->value = float(quantity) / float(target);
   m_missionCounter->text = std::to_string(quantity) + "/" + std::to_string(target);

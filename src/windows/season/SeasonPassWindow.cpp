@@ -139,7 +139,7 @@ void SeasonPassWindow::ShowFinalReward() {
 
 void SeasonPassWindow::ShowFoot() {
   SeasonPassManager& manager = *SeasonPassManager::Instance;
-  m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + " / " +
+  m_scoreCounter->text = Grouped(SeasonPassManager::GetTotalScore()) + "/" +
                          Grouped(SeasonPassManager::GetCurrentDefinition()->GetTotalScore());
   bool isPatron = CurrentGame::gameData->GetImVIP();
   m_getPassButton->object->SetActive(SeasonPassManager::DoesPassBringMore());

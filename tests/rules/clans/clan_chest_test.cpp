@@ -200,6 +200,6 @@ TEST_F(ClanChestRoadTest, TheLeagueShowsThisWeeksChestWhileLastWeeksWaits) {
   ASSERT_TRUE(sign);
   int lastWeeks = Chests::Instance->GetChallenge()->GetChallengeScore();
   EXPECT_EQ(sign->words.find(Grouped(lastWeeks)), std::string::npos) << sign->words;
-  EXPECT_NE(sign->words.find(" / "), std::string::npos) << sign->words;
+  EXPECT_NE(sign->words.find("/"), std::string::npos) << sign->words;
 }
 }  // namespace

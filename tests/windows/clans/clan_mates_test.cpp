@@ -190,7 +190,7 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   EXPECT_TRUE(PassUntil([&] { return !window.Shown()->members.empty(); })) << "he is not left with half of it";
   Ask("Marcellia", ModifyClanData{{.teamName = clan.teamName, .isOpen = false}});
   Press("Join");
-  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Asked").has_value(); })) << "it has closed meanwhile";
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Pending...").has_value(); })) << "it has closed meanwhile";
   auto& button = *window.object->Find("visitorJoinButton")->Get<ClanJoinButton>();
   clan.isOpen = false;
   button.Initialize(clan);
@@ -199,7 +199,7 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   clan.teamId = "another";
   button.Initialize(clan);
   Pass(3);
-  EXPECT_FALSE(ScreenReader::Find("Asked")) << "that was another clan";
+  EXPECT_FALSE(ScreenReader::Find("Pending...")) << "that was another clan";
   game->Outside().backend.delay = 0;
   clan.teamId = "gone";
   window.MyClanStateAsVisitor(clan);

@@ -134,7 +134,7 @@ TEST_F(ClanPopupTest, ClansAreFoundPageByPageAlsoWhenTheServerIsSilentAtFirst) {
   EXPECT_FALSE(CanPress("joinButton"));
   search("##" + closed.teamId);
   PressAll({"joinButton"});
-  EXPECT_TRUE(Sees("Asked"));
+  EXPECT_TRUE(Sees("Pending..."));
   EXPECT_FALSE(CanPress("joinButton"));
   Ask("Marcellia", AnswerJoinRequest{CurrentGame::UserId(), true});
   Clan::GetMyClan();

@@ -327,7 +327,7 @@ TEST_F(ClanRoadTest, AnInvitationLeadsToItsClanAndARefusalIsSeenThere) {
   std::string before = button();
   Press("visitorJoinButton");
   Pass(1);
-  EXPECT_EQ(button(), "Asked");
+  EXPECT_EQ(button(), "Pending...");
   ClanApplications(server, CurrentGame::ServerTime()).Reject(clan, CurrentGame::UserId());
   comes();
   EXPECT_EQ(button(), before);

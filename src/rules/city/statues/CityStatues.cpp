@@ -32,7 +32,7 @@ void CityStatues::RefreshAllStatues() {
       const auto* ids = building->BuildingData->statuesBonuses.GetBuildingsIds(statue->bonusType);
       bool hasBonus = ids && std::find(ids->begin(), ids->end(), statue->GetId()) != ids->end();
       if (!hasBonus || std::find(reached.begin(), reached.end(), Ref<Building>(*building)) != reached.end()) continue;
-      Log::Error("[ERROR] Removing bonus from a statue that isn't adjacent in building: {0}", building->object->name);
+      Log::Error("[ERROR] Removing bonus form an statue that isn't adjacent in building: {0}", building->object->name);
       building->ClearBonus(*statue);
     }
   }

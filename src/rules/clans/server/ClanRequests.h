@@ -7,7 +7,7 @@
 namespace ClanRefusals {
 constexpr const char* FULL = "_CLAN_MAX_MEMBERS_REACHED_ERROR";
 constexpr const char* HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_ERROR";
-constexpr const char* PLAYER_HAS_CLAN = "CLAN_PLAYER_HAS_CLAN";
+constexpr const char* PLAYER_HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_TO_THE_MASTER_ERROR";
 constexpr const char* UNKNOWN = "_CLAN_DOES_NOT_EXIST_ERROR";
 constexpr const char* NAME_TAKEN = "CLAN_NAME_TAKEN";
 constexpr const char* NAME_TOO_SHORT = "CLAN_NAME_TOO_SHORT";

@@ -25,7 +25,7 @@ void QevSculptorStatueSelectedWindow::OpenFor(Building& building) {
     bool saves = decoration->m_bonusType == BonusTypes::HEALING_TRAINING_COST ||
                  decoration->m_bonusType == BonusTypes::HEALING_TRAINING_TIME;
     float gain = saves ? 1 - decoration->m_bonusValue : decoration->m_bonusValue;
-    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {StatueWords::Strength(gain)});
+    words.bonus = VeltrinLocalization::Get("_BONUS", {StatueWords::Strength(gain)});
   }
   bonus->text = words.bonus;
   specialProperty->text = words.property;

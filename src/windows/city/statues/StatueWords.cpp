@@ -47,7 +47,7 @@ StatueWords StatueWords::Of(const SculptorStatue& statue, const BonusData* drawn
   words.property = OrbManager::GetLoclaizedDescription(statue.orbColor, true);
   auto* stats = dynamic_cast<const SculptorStatueFighterStatsTaskProperty*>(statue.statueTaskProperty.Get());
   if (drawn) {
-    words.bonus = VeltrinLocalization::Get("BUILDING_BONUS", {Strength(statue.GetBonusValue(*drawn))});
+    words.bonus = VeltrinLocalization::Get("_BONUS", {Strength(statue.GetBonusValue(*drawn))});
     if (auto* stat = drawn->randomProperty.empty() ? nullptr : StatOf(drawn->randomProperty)) {
       words.property = NameOf(*stat);
       words.icon = stat->sprite;

@@ -16,7 +16,7 @@ bool ThumbnailsCache::CacheSystemEnabled() const { return cacheSystemEnabled && 
 
 bool ThumbnailsCache::IsSlot(int slot) {
   if (slot >= 0 && slot < AVAILABLE_SLOTS) return true;
-  Log::Error("[ERROR] Slot index out of range: {0} max: {1}", slot, AVAILABLE_SLOTS - 1);
+  Log::Error("[ERRO] Slot index out of range: {0} max: {1}", slot, AVAILABLE_SLOTS - 1);
   return false;
 }
 std::string ThumbnailsCache::GetImageLocationPath(int slot) {

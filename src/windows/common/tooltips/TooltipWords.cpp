@@ -152,7 +152,7 @@ Told Experience(Object&) {
   float needed = curve.GetNeededExpToLevelUp(level);
   auto up = [](float value) { return Grouped(int64_t(std::ceil(value))); };
   return TooltipWords{VeltrinLocalization::Get("CITY_LEVEL", {std::to_string(level)}),
-                      needed > 0 ? up(curve.GetCurrentLevelExp(xp)) + " / " + up(needed) + NextHeadquarters(level)
+                      needed > 0 ? up(curve.GetCurrentLevelExp(xp)) + "/" + up(needed) + NextHeadquarters(level)
                                  : VeltrinLocalization::Get("MAX_LEVEL_REACHED"),
                       "xp"};
 }

@@ -43,13 +43,12 @@ std::string GladiatorWords::RankAndLevel(int metaLevel) {
   return VeltrinLocalization::Get("RANK_AND_LEVEL", {std::to_string(level.rank + 1), std::to_string(level.lvl + 1)});
 }
 namespace {
-std::string OutOf(int part, int whole) { return Grouped(part) + " / " + Grouped(whole); }
+std::string OutOf(int part, int whole) { return Grouped(part) + "/" + Grouped(whole); }
 
 GladiatorPage::Progress GrowthOf(FighterData& fighter, bool isAscending) {
   if (isAscending)
     return {fighter.GetAscensionProgress(),
-            VeltrinLocalization::Get(
-                "ASCENSION_SHORT", {OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))})};
+            OutOf(fighter.GetAscensionLevel(true), FighterData::GetMaxAscensionLevel(true))};
   if (fighter.IsMaxLevelReached()) return {1, "MAX."};
   return {FighterLevels::GetExpProgress(fighter),
           OutOf(FighterLevels::GetNeededExpToNextLevel(fighter), FighterLevels::GetRelativeExpToNextLevel(fighter))};

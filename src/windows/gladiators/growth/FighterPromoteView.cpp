@@ -98,7 +98,7 @@ void FighterPromoteView::ShowPackages(const GrowthOffer& offer) {
   heroPackageBar->SetActive(offer.allPackages > 0 && !levelUpAnimation);
   packages.Resize(offer.allPackages);
   for (int i = 0; i < packages.Count(); ++i) packages[i].value = i < offer.packages;
-  currentLevelText->text = std::to_string(offer.packages) + " / " + std::to_string(offer.allPackages);
+  currentLevelText->text = std::to_string(offer.packages) + "/" + std::to_string(offer.allPackages);
 }
 
 void FighterPromoteView::ShowOffer() {

@@ -107,7 +107,7 @@ void GladiatorPresentationWindow::ShowFacts() {
   ConfigureStars();
   const CharacterInfo* look = FighterTypeUnlockSO::Get().SearchFighterUnlock(fighter.visualPrefab);
   bool isHero = fighter.type == FighterTypes::HERO || !look;
-  classNameLabel->text = Words::Key(isHero ? EnumName(fighter.type) : EnumName(look->unlockGroup));
+  classNameLabel->text = Words::Key(isHero ? "HERO_CLASS_NAME" : EnumName(look->unlockGroup));
   classIcon->icon = FighterClasses::GetClassSprite(fighter.type);
   rankAndLevelLabel->text = GladiatorWords::RankAndLevel(fighter.lvlData.metaLvl);
   powerLabel->text = Grouped(stats->GetPower(false));

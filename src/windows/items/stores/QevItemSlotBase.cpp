@@ -25,7 +25,7 @@ std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, co
   return std::to_string(item.level) + "/" + std::to_string(kind.maxForgeLevel);
 }
 std::string QevItemSlotBase::GetForgeExpText(const EquipableItemData& item) {
-  return Grouped(item.xp) + " / " + Grouped(ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(item));
+  return Grouped(item.xp) + "/" + Grouped(ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(item));
 }
 
 void QevItemSlotBase::Initialize(ItemPtr item) {

@@ -53,7 +53,7 @@ void QevItemWindow::Open(const Item& shown) {
   forgeInfoGroup->SetActive(!isMaterial);
   maxLevelGroup->SetActive(!isMaterial && !isFinished);
   fighterClassImg->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
-  levelTxt->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(kind.GetRelativeLevel());
+  levelTxt->text = VeltrinLocalization::Get("LVL") + " " + std::to_string(kind.GetRelativeLevel());
   rank->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(kind.minimumRankForEquip + 1)});
   ShowStats(statsList, kind, item->level);
   ShowStats(maxStatsList, kind, kind.maxForgeLevel);
@@ -129,9 +129,7 @@ void QevItemWindow::ShowGains(const EquipableItemDefinition& kind, int oldLevel)
 
 void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
   bool isFinished = item->level >= kind.maxForgeLevel;
-  forgeTxt->text = isFinished
-                       ? Words::Key("FORGE_FINISHED")
-                       : Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
+  forgeTxt->text = Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
   forgeLevels.Resize(kind.maxForgeLevel);
   for (int i = 0; i < forgeLevels.Count(); ++i) {
     forgeLevels[i].value = i < item->level ? 1 : 0;

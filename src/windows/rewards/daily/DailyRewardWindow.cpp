@@ -74,7 +74,7 @@ void DailyRewardWindow::Refresh() {
 void DailyRewardWindow::ShowStreak() {
   auto streak = DailyRewardManager::GetDaysStreak(true);
   bool isLongest = streak.days > DailyRewardManager::CONSECUTIVE_DAYS_LIMIT_QUANTITY;
-  m_dayStreak->text = isLongest ? Words::Key("DAILY_STREAK_MAX") : Words(std::to_string(streak.days));
+  m_dayStreak->text = isLongest ? Words::Key("_MAX") : Words(std::to_string(streak.days));
   m_bonusValue->text = (streak.hardCoins > 0 ? "+" : "") + std::to_string(streak.hardCoins);
   m_bonusValue->tone = streak.hardCoins > 0 ? Tone::Gain : Tone::Plain;
 }
