@@ -23,7 +23,7 @@ DESCRIBE(CustomizationWindow) {
   type.Base<QevWindow>();
   type.Operation("OnTryToClose", &CustomizationWindow::OnTryToClose);
   FIELDS(preview, fighterName, underHelmet, styleName, styleCounter, offerTimer, tintName, wildcards, parts, colours,
-         inventory, cost, offer, offerBelow, tintScroll, style, offers, tints, wildcardCost, applyHighlight,
+         inventory, cost, costText, offer, offerBelow, tintScroll, style, offers, tints, wildcardCost, applyHighlight,
          previousStyle, nextStyle, resetPart, resetSlot, reset, apply, rename, leftBtn, rightBtn, toOffers);
 }
 
@@ -274,6 +274,7 @@ void CustomizationWindow::ShowCost() {
     cost[int(i)].SetRedText(entry.missing > 0);
   }
   if (price.hardCoins) cost[entries - 1].Initialize(ResourceTypes::HARD_COIN, price.hardCoins);
+  costText->SetActive(room_->CanApply() && mode_ != UIMode::FreeMode);
   wildcardCost->SetActive(price.wildcards > 0);
   wildcards->text = "x" + std::to_string(price.wildcards);
   apply->SetInteractable(room_->CanApply());

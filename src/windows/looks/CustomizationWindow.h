@@ -79,7 +79,7 @@ class CustomizationWindow : public QevWindow, public PressesAtOnce {
   RowList<UICustomizationItem> cost;
   RowList<TintOfferCard> offer, offerBelow;  // also below the tints, where a colour is chosen
   Ref<ScrollView> tintScroll;
-  Ref<Object> underHelmet, style, offers, tints, wildcardCost, applyHighlight;
+  Ref<Object> underHelmet, style, offers, tints, costText, wildcardCost, applyHighlight;
   Ref<VeltrinButton> previousStyle, nextStyle, resetPart, resetSlot, reset, apply, rename, leftBtn, rightBtn, toOffers;
 
   std::optional<FittingRoom> room_;

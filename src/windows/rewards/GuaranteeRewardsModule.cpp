@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/base/figures.h"
+#include "engine/ui/scroll_view.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/RewardSO.h"
@@ -47,8 +48,14 @@ void GuaranteeRewardsModule::Add(const std::string& sprite, int number, std::opt
   shown_.push_back({sprite, number, rarity ? QevEquipableItemManager::GetColorForRarity(*rarity) : Colour(1, 1, 1)});
 }
 
+// With nothing in it, it would only take room from what stands below.
+void GuaranteeRewardsModule::ShowRow(bool on) {
+  if (auto* row = object->GetInChildren<ScrollView>(true)) row->object->SetActive(on);
+}
+
 void GuaranteeRewardsModule::SetError() {
   guaranteeItemsTemplate.Clear();
+  ShowRow(false);
   errosMsg->object->SetActive(true);
   errosMsg->text = Words::Key(nothingKey);
 }
@@ -59,6 +66,7 @@ void GuaranteeRewardsModule::SetGuaranteeItems(const std::string& titleKey, cons
   if (!titleKey.empty()) moduleTitle->text = Words::Key(titleKey);
   if (guaranteeItems.empty()) return SetError();
   errosMsg->object->SetActive(false);
+  ShowRow(true);
   guaranteeItemsTemplate.Clear();
   static_cast<Rows*>(guaranteeItemsTemplate)->spread = spread_;
   groupedByRarity ? ShowByRarity(guaranteeItems) : ShowByKind(guaranteeItems);

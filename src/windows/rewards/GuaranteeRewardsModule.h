@@ -38,6 +38,7 @@ class GuaranteeRewardsModule : public Component {
   Spread spread_ = Spread::Start;  // of the pictures in their row
 
  private:
+  void ShowRow(bool on);
   void ShowByKind(const Recipes& recipes);
   void ShowByRarity(const Recipes& recipes);
   void Add(const std::string& sprite, int number, std::optional<Rarity> rarity = {});
