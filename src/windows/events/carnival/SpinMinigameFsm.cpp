@@ -3,6 +3,7 @@
 #include "core/sound/SoundManager.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/figures.h"
+#include "engine/sound/source.h"
 #include "engine/world/tween.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/rewards/ItemReward.h"
@@ -28,6 +29,7 @@ void SpinMinigameFsm::OnCreate() {
 
 bool SpinMinigameFsm::Init() {
   Tweens::Kill(*this);
+  Get<AudioSource>()->Stop();
   fsm->ResetFSM(false);
   if (!spinController.Init()) return false;
   if (spinController.IsRoundWon()) spinController.NextRound();  // the last start ended on it
@@ -142,6 +144,7 @@ void SpinMinigameFsm::SpinMinigameFsmSlowingDownState::Enter(const FSMParameters
   from = FullCircle(myOwner->Wheel().angle);
   myOwner->Wheel().angle = from;
   timeToFinish = std::nearbyint(myOwner->runningTime);
+  myOwner->Get<AudioSource>()->Play();
   turn = timeToFinish * 360 + (myOwner->velocity < 0 ? FullCircle(from - stop) : FullCircle(stop - from));
   if (myOwner->velocity < 0) turn = -turn;
   passed = 0;
@@ -159,6 +162,7 @@ void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) 
   const SpinPiece& piece = *game.desirePiece;
   SpinWheel& wheel = game.Wheel();
   wheel.flickers = false;
+  game.Get<AudioSource>()->Stop();
   wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
   Tweens::Kill("wheel glow");
   wheel.glow = 0.75f;

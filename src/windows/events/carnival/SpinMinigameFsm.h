@@ -6,8 +6,6 @@
 #include "rules/events/carnival/SpinController.h"
 #include "windows/events/carnival/SpinWheel.h"
 
-class AudioSource;
-
 // Plays the carnival's game on the wheel beside it: waits for a swipe, turns the wheel to what was drawn, tells what
 // that is, and draws the awning while the next wheel is put up.
 class SpinMinigameFsm : public Component, public PointerHandler {
