@@ -4,6 +4,7 @@
 #include "engine/files/csv.h"
 #include "engine/ui/display.h"
 #include "rules/clans/Clan.h"
+#include "windows/common/displays/UIClanBanner.h"
 
 UIClan::RoleLook UIClan::GetRole(ClanRole role) {
   return role == ClanRole::ClanMaster ? RoleLook{"crown", "_CLAN_MASTER_PLAYER"}
@@ -14,6 +15,11 @@ UIClan::RoleLook UIClan::GetRole(ClanRole role) {
 void UIClan::ShowLevel(PearlRing& ring, int xp) {
   ring.level = std::to_string(Clan::CalculateLevel(xp) + 1);
   ring.value = Clan::PercentageOfExpOfLevel(xp);
+}
+
+void UIClan::ShowBanner(UIClanBanner& banner, std::string_view code, int xp) {
+  banner.RefreshContent(code);
+  ShowLevel(*banner.object->GetInChildren<PearlRing>(true), xp);
 }
 
 std::string UIClan::GetDefaultBanner() {

@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/CombatManager.h"
+#include "windows/clans/UIClan.h"
 #include "windows/fight/NewCombatHud.h"
 
 DESCRIBE(ReplayPanel) {
@@ -21,7 +22,7 @@ void ReplayPanel::ConfigurePlayerAndEnemyInfo(const MatchResult& result) {
   if (enemy->ItsMe(CombatManager::localUserId)) std::swap(player, enemy);
   enemyClanInfo->SetActive(enemy->HasClan());
   enemyClanName->text = enemy->clanName;
-  enemyUiClanBanner->RefreshContent(enemy->clanBanner);
+  UIClan::ShowBanner(*enemyUiClanBanner, enemy->clanBanner, enemy->clanXP);
   Show({playerNameLabel, playerFame, playerCityLevel, playerDivisionIcon, playerWinnerCup}, *player, result);
   Show({enemyNameLabel, enemyFame, enemyCityLevel, enemyDivisionIcon, enemyWinnerCup}, *enemy, result);
 }

@@ -1,5 +1,6 @@
 #include "data/player/MultiplayerRecords.h"
 #include "engine/world/scenes.h"
+#include "rules/clans/Clan.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
 #include "support/in_arena.h"
@@ -16,6 +17,9 @@ TEST_F(InArena, AStoredMatchIsWatchedWithItsOwnControls) {
   Pass(6);
   auto result = Combat().MatchResults;
   ASSERT_TRUE(result && result->HasReplay());
+  MatchPlayerInfo& enemy = *result->matchSnapshot->enemyInfo;
+  enemy.clanName = "Legio Ultima";
+  enemy.clanXP = 4000;
 
   Scenes::Load(result->matchSnapshot->scene);
   Pass(0.2f);
@@ -24,6 +28,7 @@ TEST_F(InArena, AStoredMatchIsWatchedWithItsOwnControls) {
   NewCombatHud& hud = *NewCombatHud::Instance;
   ASSERT_TRUE(hud.IsIn<HudStates::ReplayIdleState>());
   EXPECT_EQ(Do("see \"Back\""), "");
+  EXPECT_EQ(Do("see " + std::to_string(Clan::CalculateLevel(enemy.clanXP) + 1)), "") << "his clan's level";
   EXPECT_EQ(Do("press startReplay"), "");
   Pass(3);
   EXPECT_TRUE(hud.IsIn<HudStates::ReplayState>());

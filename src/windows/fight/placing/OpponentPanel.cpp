@@ -6,6 +6,7 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/matches/MatchRewards.h"
 #include "rules/rewards/ResourceReward.h"
+#include "windows/clans/UIClan.h"
 
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();
@@ -17,7 +18,7 @@ DESCRIBE(OpponentPanel) {
 namespace {
 void ShowBanner(UIClanBanner& banner, const MatchPlayerInfo& side) {
   banner.object->SetActive(side.HasClan());
-  banner.RefreshContent(side.clanBanner);
+  UIClan::ShowBanner(banner, side.clanBanner, side.clanXP);
 }
 }  // namespace
 
