@@ -228,4 +228,5 @@ void NewCombatHud::DisableAll() {
   ToggleCombatPanel(false);
   surrenderButton->object->SetActive(false);
   placing->SetActive(false);
+  multiplayerParent->object->SetActive(false);
 }
