@@ -168,8 +168,8 @@ std::shared_ptr<RewardsRegistry> ClanChestChallengeController::FinishClanChest()
   auto* recipe = GetRecipe(tier);
   std::shared_ptr<RewardsRegistry> chest;
   if (recipe) {
-    chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(),
-                                                 CHEST, false, true);
+    chest = ChestRewardGenerator::GenerateReward(*recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(), CHEST,
+                                                 false, true);
     chest->isAGift = true;
     chest->msg = VeltrinLocalization::Get("PURCHASE_THANKS_MESSAGE");
     chest->StoreInPendingRewards(true);

@@ -54,7 +54,7 @@ class ClanWindow : public QevWindow {
   void LeaveClan();  // comes back without it
 
   WindowState State() const { return windowState; }
-  bool ShowsOwnPage() const;  // with what its members can do there
+  bool ShowsOwnPage() const;          // with what its members can do there
   const ClanInfoData* Shown() const;  // that, or the player's own; none without one
 
  protected:
