@@ -26,6 +26,8 @@ bool WinsAgainstInvented(int cityLevel, uint32_t seed) {
   Random::General().Seed(seed);
   auto match = OnlineMatches::GenerateOnlineMatchWithDummyEnemy(
       LeagueEvent::Get(), DateTime(2026, 12, 1, 0, 0, 0, DateKind::Utc), MatchDifficulties::NORMAL);
+  for (quat turned : match->enemyInfo->rounds.front().rotations)
+    EXPECT_LT((turned * vec3(0, 0, 1)).x, 0) << "they look towards whoever comes";
   match->randomSeed = match->fixedSeed = int(seed);
   match->isPaid = true;
   auto team = player.game->GetBest3Fighters(false);
