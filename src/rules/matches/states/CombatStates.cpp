@@ -195,6 +195,7 @@ void NextRoundState::PrepareNextRound() {
 }
 
 Routine NextRoundState::BringFighters() {
+  if (ResetView) co_await Seconds(ResetView());
   co_await myOwner->FightersInitializationForNewRound(!GameOver);
   myOwner->Arena.OnNextRoundConfigured.Raise(GameOver);
   ChangeState(&myOwner->idleState);

@@ -85,6 +85,8 @@ class NextRoundState : public CommonCombatState {
   bool Surrender = false;
   void Enter(const FSMParameters& parameters) override;
   bool AreAllPlayerFightersDead() const;
+  // Whoever shows the arena looks at all of it again, and says how long that takes.
+  static inline std::function<float()> ResetView;
 
  private:
   bool IsWonAfterAll() const;

@@ -41,6 +41,7 @@ void ArenaStage::OnCreate() {
 void ArenaStage::OnDestroy() {
   if (instance.GetEvenIfEnded() != this) return;
   CombatStates::IntroState::StartIntro = nullptr;
+  CombatStates::NextRoundState::ResetView = nullptr;
 }
 
 void ArenaStage::Hold(float seconds) {
@@ -95,7 +96,7 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   combat.Arena.OnMemorableDeath.Add(this, [camera](AbstractFighter& attacker, AbstractFighter& target) {
     camera->combatState.MemorableDeathCamera(attacker, target);
   });
-  combat.Arena.OnNextRoundConfigured.Add(this, [camera](bool) { camera->ResetForNewRound(); });
+  CombatStates::NextRoundState::ResetView = [camera] { return camera->ResetForNewRound(); };
   combat.Arena.OnShowingResults.Add(this, [this] { ShowResults(); });
   combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });
   combat.OnShowingMultiChests.Add(this, [this, camera] {
