@@ -164,6 +164,11 @@ TEST_F(ClanRoadTest, FromTheCityIntoAClanWhichIsStillThereAfterANewStart) {
 TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
   ASSERT_NO_FATAL_FAILURE(JoinAClan());
   auto& window = QevWindow::Of<ClanWindow>();
+  window.MyClanStateAsVisitor(*Clan::Current());
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("leaveButton")) << "it is his own, however he has come to it";
+  Press("myClanButton");
+  Pass(2);
   for (const char* button : {"goToRankingButton", "close"}) {
     Press(button);
     Pass(1);
