@@ -40,7 +40,8 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
   tooltip->object->SetActive(building->category != BuildingCategories::DECORATION || offer.isOfSeason);
   iconBuild->Show(*building, 1);
   iconBuild->grey = canBuild ? 0 : 1;
-  Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : offer.isNew ? SurfaceLook::New : SurfaceLook::Card;
+  bool isSpecial = building->category == BuildingCategories::DECORATION ? offer.isOfSeason : offer.isNew;
+  Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : isSpecial ? SurfaceLook::New : SurfaceLook::Card;
   newSign->object->SetActive(canBuild && offer.isNew);
   newSign->text = Words::Key(offer.isOfSeason ? "SEASON" : "_NEW");
   newSign->fill = offer.isOfSeason ? "teal" : "cinnabar";

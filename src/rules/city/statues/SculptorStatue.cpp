@@ -85,7 +85,7 @@ void SculptorStatue::RefreshBonus() {
   }
   for (auto& building : std::exchange(adjacentBuildings, reached))
     if (building && std::find(reached.begin(), reached.end(), building) == reached.end()) building->ClearBonus(*this);
-  ToggleStatueGraphicsFX(isHosts || !reached.empty());
+  ToggleStatueGraphicsFX(!reached.empty());
 }
 
 std::vector<Building*> SculptorStatue::FindReached() const {
