@@ -2,7 +2,7 @@
 #include "rules/city/buildings/Forge.h"
 #include "rules/items/QevEquipableItemManager.h"
 #include "support/in_city.h"
-#include "windows/items/forge/ForgeChoice.h"
+#include "windows/items/forge/QevForgeWindow.h"
 #include "windows/items/stores/QevArmoryWindow.h"
 #include "windows/items/stores/QevItemWindow.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
@@ -132,6 +132,22 @@ TEST_F(ItemWindowsTest, NothingIsMeltedInVainWhenAnotherItemIsToBecomeBetter) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(choice.Toggle(Own("EquipableItems/SPEAR/Spear Wood RK1")), "");
   choice.SetMain(nearlyDone);
   EXPECT_EQ(choice.Melted().size(), 1u) << "one is enough for it";
+}
+
+TEST_F(ItemWindowsTest, NobodyLeavesTheForgeWhileItWorks) {
+  Build("Armory", {-10, 0, 10});
+  game->armory.AddSlots(20);
+  auto main = Own("EquipableItems/ONEHAND/Sword Wood RK1"), other = Own("EquipableItems/SPEAR/Spear Wood RK1");
+  Give(R::FORGESTONE, 100000);
+  auto& window = QevWindow::Of<QevForgeWindow>();
+  window.OpenFor(*Build("Forge"));
+  for (auto& item : {main, other})
+    QevForgeItemBase::OnSelectedItemClick.Raise({.item = item, .canBeChosen = true});
+  Press(*window.object, "forgeButton");
+  ASSERT_TRUE(main->level > 0 || main->xp > 0);
+  EXPECT_FALSE(window.TryToClose());
+  for (int i = 0; i < 60; ++i) world.Frame(STAGE_STEP);
+  EXPECT_TRUE(window.TryToClose());
 }
 
 TEST_F(ItemWindowsTest, WhatTheForgeHasAddedIsReadBeforeAnythingIsPressed) {

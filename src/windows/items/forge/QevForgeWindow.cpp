@@ -22,7 +22,8 @@ DESCRIBE(QevForgeItemSlot) {
 }
 DESCRIBE(QevForgeWindow) {
   type.Base<QevTabWindow>();
-  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, stats, experienceBar, forgeButton);
+  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, stats, experienceBar, nextLevelExp, forgeButton,
+         blocker);
 }
 
 void QevForgeItemBase::OnCreate() {
@@ -100,8 +101,15 @@ void QevForgeWindow::ShowList() {
   });
 }
 
+// While an item is forged nobody presses anything, nor leaves.
+void QevForgeWindow::ToggleForging(bool on) {
+  blocker->SetActive(on);
+  object->GetInChildren<CloseButton>(true)->interactable = !on;
+  ToggleCloseIfBackgroundClicked(!on);
+}
+
 void QevForgeWindow::ShowAnvil() {
-  isForging_ = false;
+  ToggleForging(false);
   const ForgeChoice::Item& main = choice_.Main();
   mainSlot->Initialize(main);
   const bool isFinished = choice_.IsMainFinished(), canMelt = main && !isFinished;
@@ -139,17 +147,19 @@ void QevForgeWindow::ShowAnvil() {
 void QevForgeWindow::ShowExperience() {
   const ForgeChoice::Item& main = choice_.Main();
   bool canLearn = main && !choice_.IsMainFinished();
-  experienceBar->object->SetActive(canLearn);
+  for (Rect* part : {static_cast<Rect*>(experienceBar.Get()), static_cast<Rect*>(nextLevelExp.Get())})
+    part->object->SetActive(canLearn);
   if (!canLearn) return;
   const ForgeWeaponSO& table = *ForgeWeaponSO::Load();
   experienceBar->value = table.GetExpBarRatio(*main);
   experienceBar->next = table.GetExpGainBarRatio(*main, choice_.Melted());
   int gain = table.GetExpToSumFromWeapon(choice_.Melted(), *main);
   experienceBar->text = QevItemSlotBase::GetForgeExpText(*main) + (gain > 0 ? "  +" + Grouped(gain) : "");
+  nextLevelExp->text = QevItemSlotBase::GetMissingExpText(*main);
 }
 
 void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
-  if (!IsOpened() || isForging_ || candidate.status == ItemForgeStatus::LOCKED) return;
+  if (!IsOpened() || candidate.status == ItemForgeStatus::LOCKED) return;
   std::string refusal;
   if (!candidate.canBeChosen)
     refusal = candidate.owner.empty() ? "FORGE_LEVEL_ERROR" : "FORGE_EQUIP_ERROR";
@@ -164,19 +174,16 @@ void QevForgeWindow::HandleChosen(const ForgeChoice::Candidate& candidate) {
   else
     ShowList();
 }
-void QevForgeWindow::HandleMeltedTouched(QevForgeItemSlot&) {
-  if (!isForging_) Select(SECONDARY);
-}
 
 // All is done and saved before anything moves.
 void QevForgeWindow::ForgeItem() {
   constexpr float SECONDS = 0.5f;
   ForgeChoice::Item main = choice_.Main();
   int before = main ? main->level : 0, melted = int(choice_.Melted().size());
-  if (isForging_ || !choice_.ForgeNow()) return;
+  if (!choice_.ForgeNow()) return;
   SoundManager::PlayUI(forgeSound);
-  isForging_ = true;
-  forgeButton->object->SetActive(false);
+  ToggleForging(true);
+  forgeButton->Toggle(false);
   vec2 anvil = mainSlot->Get<Rect>()->OnCanvas().Middle();
   for (int i = 0; i < melted; ++i) {
     Rect& place = *secondarySlots[i].Get<Rect>();

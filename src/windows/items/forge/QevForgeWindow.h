@@ -61,17 +61,18 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   void ShowExperience();
   void HandleChosen(const ForgeChoice::Candidate& candidate);
   void HandleMainTouched(QevForgeItemSlot&) { Select(MAIN); }
-  void HandleMeltedTouched(QevForgeItemSlot& slot);
+  void HandleMeltedTouched(QevForgeItemSlot&) { Select(SECONDARY); }
   void ForgeItem();
+  void ToggleForging(bool on);
   void ShowForged(const ForgeChoice::Item& main, int levelBefore);
 
   ForgeChoice choice_;
-  bool isForging_ = false;  // what is melted is on its way into the item
   AssetRef<SoundClip> forgeSound;
   Ref<QevForgeItemSlot> mainSlot;
   RowList<QevForgeItemSlot> secondarySlots;
   RowList<QevForgeItemBase> slots;
-  Ref<Text> message, levels, stats;
+  Ref<Text> message, levels, stats, nextLevelExp;
   Ref<Bar> experienceBar;
+  Ref<Object> blocker;  // lies over all while an item is forged
   Ref<QevMultiResourceButton> forgeButton;
 };

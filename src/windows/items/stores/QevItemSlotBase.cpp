@@ -1,5 +1,6 @@
 #include "windows/items/stores/QevItemSlotBase.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/ForgeWeaponSO.h"
@@ -26,6 +27,10 @@ std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, co
 }
 std::string QevItemSlotBase::GetForgeExpText(const EquipableItemData& item) {
   return Grouped(item.xp) + "/" + Grouped(ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(item));
+}
+std::string QevItemSlotBase::GetMissingExpText(const EquipableItemData& item) {
+  int missing = ForgeWeaponSO::Load()->GetExpToNextLevelFromWeapon(item) - item.xp;
+  return VeltrinLocalization::Get("FORGE_NEXT_LEVEL", {Grouped(missing)});
 }
 
 void QevItemSlotBase::Initialize(ItemPtr item) {

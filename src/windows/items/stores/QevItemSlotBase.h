@@ -19,6 +19,7 @@ class QevItemSlotBase : public QevSlotUI {
   static std::string GetStatToShow(const EquipableItemData& item, const SerializableFighterStatModifier& stat);
   static std::string GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind);
   static std::string GetForgeExpText(const EquipableItemData& item);  // on its way to the next level
+  static std::string GetMissingExpText(const EquipableItemData& item);
   const EquipableItemPrefab* GetItemInfo() const { return itemInfoPrefab; }
 
  protected:

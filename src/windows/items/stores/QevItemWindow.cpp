@@ -18,8 +18,8 @@
 DESCRIBE(QevItemWindow) {
   type.Base<QevWindow>();
   FIELDS(itemImg, fighterClassImg, rarityStars, levelTxt, rank, descriptionTxt, forgeTxt, generalInfoGroup,
-         forgeInfoGroup, maxLevelGroup, m_addonsGameObject, forgeLevels, expBar, locked, statsList, maxStatsList,
-         skills);
+         forgeInfoGroup, maxLevelGroup, m_addonsGameObject, forgeLevels, expBar, nextLevelExp, locked, statsList,
+         maxStatsList, skills);
 }
 
 namespace {
@@ -138,11 +138,13 @@ void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
   expBar->value = isFinished ? 1 : ForgeWeaponSO::Load()->GetExpBarRatio(*item);
   expBar->text = isFinished ? Words::Key("_MAX") : Words(QevItemSlotBase::GetForgeExpText(*item));
   expBar->Jump();
+  nextLevelExp->object->SetActive(!isFinished);
+  nextLevelExp->text = isFinished ? "" : QevItemSlotBase::GetMissingExpText(*item);
 }
 
 void QevItemWindow::ShowLock() {
   locked->label = Words::Key(item && item->locked ? "ITEM_UNLOCK" : "ITEM_LOCK");
-  locked->icon = "lock";
+  locked->icon = item && item->locked ? "lock" : "lock-open";
 }
 void QevItemWindow::ToggleLock(Object&) {
   if (!item) return;

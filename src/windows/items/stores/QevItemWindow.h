@@ -44,6 +44,7 @@ class QevItemWindow : public QevWindow {
   Ref<Text> levelTxt, rank, descriptionTxt, forgeTxt;
   Ref<Object> generalInfoGroup, forgeInfoGroup, maxLevelGroup, m_addonsGameObject;
   Ref<Bar> expBar;
+  Ref<Text> nextLevelExp;
   Ref<Button> locked;
   RowList<Bar> forgeLevels;
   RowList<StatDetail> statsList, maxStatsList;
