@@ -182,11 +182,9 @@ void ClanWarsInfoWindow::ShowMiddle() {
   middleValue->text = Words();
   bool isFighting = wars.GetState() == ClanWarState::InWar;
   rankingButton->object->SetActive(isFighting);
-  for (auto [text, isMine] : {std::pair{&myStanding, true}, {&enemyStanding, false}}) {
-    int held = isMine ? wars.MyTeamCapturePoints : wars.EnemyTeamCapturePoints;
-    std::string ofAll = std::to_string(held) + "/" + std::to_string(ClanWarPoint::All().size());
-    (*text)->object->SetActive(isFighting);
-    (*text)->text = Words::Key("CLAN_WARS_HELD", {ofAll + " (" + Signed(wars.GetScoresPerSampleTime(isMine)) + ")"});
+  for (auto [standing, isMine] : {std::pair{&myStanding, true}, {&enemyStanding, false}}) {
+    (*standing)->object->SetActive(isFighting);
+    (*standing)->RefreshInfo(isMine);
   }
   switch (wars.GetState()) {
     case ClanWarState::InPreview:

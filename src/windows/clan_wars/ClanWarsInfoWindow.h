@@ -5,6 +5,7 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/clan_wars/ClanWarsManager.h"
+#include "windows/clan_wars/ClanWarsRankingWindow.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
 
@@ -44,7 +45,8 @@ class ClanWarsInfoWindow : public QevWindow {
   Ref<ClanWarsTutorialComponent> tutorial;
   Ref<UIClanBanner> myFlag, enemyFlag;
   Ref<PearlRing> myLevel, enemyLevel;
-  Ref<Text> myName, myMembers, myStanding, enemyName, enemyMembers, enemyStanding, unknownText;
+  Ref<Text> myName, myMembers, enemyName, enemyMembers, unknownText;
+  Ref<ClanWarsTeamScoreInfo> myStanding, enemyStanding;
   Ref<Object> enemyCard, unknownCard, rewards;
   Ref<Text> middleTitle, middleValue;
   Ref<Text> rewardsTitle, bronzeRewardText, silverRewardText, goldRewardText;

@@ -9,9 +9,13 @@ DESCRIBE(ClanWarsPlayerScoreInfo) {
   type.Base<Component>();
   FIELDS(position, playerName, numberOfCombats, score);
 }
+DESCRIBE(ClanWarsTeamScoreInfo) {
+  type.Base<Component>();
+  FIELDS(arenasAmount, pointPerMinute);
+}
 DESCRIBE(ClanWarsTeamPlayerScoreInfo) {
   type.Base<Component>();
-  FIELDS(teamFlag, teamName, noFights, players, arenasAmount, pointPerMinute, warPoints, flagLaurel, standing);
+  FIELDS(teamFlag, teamName, noFights, players, warPoints, flagLaurel, standing);
 }
 DESCRIBE(ClanWarsRankingWindow) {
   type.Base<QevWindow>();
@@ -33,7 +37,7 @@ void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& 
                                              int enemysPoints) {
   warPoints->text = Grouped(points);
   flagLaurel->object->SetActive(points > enemysPoints);
-  standing->SetActive(false);
+  standing->object->SetActive(false);
   teamFlag->RefreshContent(team.bannerBase64);
   teamName->text = team.teamName;
   players.Show(all, [place = 0](auto& row, const ClanWarDetails::WarAttackerEntry& player) mutable {
@@ -43,12 +47,16 @@ void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& 
 }
 
 void ClanWarsTeamPlayerScoreInfo::ShowStanding(bool isMyTeam) {
+  standing->object->SetActive(true);
+  standing->RefreshInfo(isMyTeam);
+}
+
+void ClanWarsTeamScoreInfo::RefreshInfo(bool isMyTeam) {
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   int held = isMyTeam ? wars.MyTeamCapturePoints : wars.EnemyTeamCapturePoints;
   std::string ofAll = std::to_string(held) + "/" + std::to_string(ClanWarPoint::All().size());
-  standing->SetActive(true);
   arenasAmount->text = Words::Key("CLAN_WARS_HELD", {ofAll});
-  pointPerMinute->text = Signed(wars.GetScoresPerSampleTime(isMyTeam));
+  pointPerMinute->text = "+" + std::to_string(wars.GetScoresPerSampleTime(isMyTeam));
 }
 
 void ClanWarsRankingWindow::Open() {

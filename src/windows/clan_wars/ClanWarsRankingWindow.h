@@ -15,6 +15,16 @@ class ClanWarsPlayerScoreInfo : public Component {
   Ref<Text> position, playerName, numberOfCombats, score;
 };
 
+// What one side of the war that runs holds, and what that brings it.
+class ClanWarsTeamScoreInfo : public Component {
+ public:
+  DESCRIBED_CLASS(ClanWarsTeamScoreInfo)
+  void RefreshInfo(bool isMyTeam);
+
+ private:
+  Ref<Text> arenasAmount, pointPerMinute;
+};
+
 // One clan with what it has come to, and who has won how much for it, the best first.
 class ClanWarsTeamPlayerScoreInfo : public Component {
  public:
@@ -25,9 +35,9 @@ class ClanWarsTeamPlayerScoreInfo : public Component {
 
  private:
   Ref<UIClanBanner> teamFlag;
-  Ref<Text> teamName, noFights, arenasAmount, pointPerMinute, warPoints;
+  Ref<Text> teamName, noFights, warPoints;
   Ref<Image> flagLaurel;
-  Ref<Object> standing;
+  Ref<ClanWarsTeamScoreInfo> standing;
   RowList<ClanWarsPlayerScoreInfo> players;
 };
 
