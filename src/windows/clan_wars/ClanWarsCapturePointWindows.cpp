@@ -60,8 +60,11 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
     (*flag)->RefreshContent(team->bannerBase64);
   myName->text = wars.MyTeam()->teamName;
   enemyName->text = wars.EnemyTeam()->teamName;
-  myLaurel->object->SetActive(point.Owner == CapturePointOwner::MYTEAM);
-  enemyLaurel->object->SetActive(point.Owner == CapturePointOwner::ENEMY);
+  bool isMine = point.Owner == CapturePointOwner::MYTEAM, isTheirs = point.Owner == CapturePointOwner::ENEMY;
+  myLaurel->object->SetActive(isMine);
+  enemyLaurel->object->SetActive(isTheirs);
+  myPoints->tone = myDeadZone->tone = isMine ? Tone::Bonus : Tone::Plain;  // as their bars
+  enemyPoints->tone = enemyDeadZone->tone = isTheirs ? Tone::Loss : Tone::Plain;
   float mine = PlaceOf(LeanOf(float(point.MyTeamOptions.deadZone))),
         theirs = PlaceOf(LeanOf(float(-point.EnemyTeamOptions.deadZone)));
   Hang(*myMark, mine, mine);
