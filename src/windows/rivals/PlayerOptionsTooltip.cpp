@@ -22,10 +22,13 @@ void PlayerOptionsTooltip::OnCreate() {
 
 void PlayerOptionsTooltip::Open(const std::string& userId, Rect& beside, const std::string& place) {
   if (userId.empty()) return;
+  if (auto* shown = dynamic_cast<PlayerOptionsTooltip*>(Opened()); shown && shown->row_ == &beside)
+    return shown->Hide(true);
   auto* options = dynamic_cast<PlayerOptionsTooltip*>(
       ToolTipManager::ShowToolTip("PlayerOptionsTooltip", beside, {}, TOOLTIP_POSITION::UpperCenter));
   if (!options) return;
   options->userId = userId;
+  options->row_ = beside;
   if (userId == CurrentGame::UserId()) options->invite->object->SetActive(false);
   options->place_ = place;
 }
@@ -36,4 +39,6 @@ bool PlayerOptionsTooltip::Fill(Object& target) {
   return true;
 }
 
-bool PlayerOptionsTooltip::Keeps(const Object& touched) const { return touched.IsChildOf(*object); }
+bool PlayerOptionsTooltip::Keeps(const Object& touched) const {
+  return touched.IsChildOf(*object) || (row_ && touched.IsChildOf(*row_->object));
+}

@@ -9,7 +9,7 @@ class PlayerOptionsTooltip : public QevTooltip {
   static Event<const std::string&, Object&> WantsClan;
   static Event<const std::string&, Object&> WantsToInvite;  // him into the player's own clan; likewise
 
-  // The place says where he was met, such as "Ranking".
+  // The place says where he was met, such as "Ranking". Asked again from the same row, they go.
   static void Open(const std::string& userId, Rect& beside, const std::string& place);
   DESCRIBED_CLASS(PlayerOptionsTooltip)
 
@@ -21,4 +21,5 @@ class PlayerOptionsTooltip : public QevTooltip {
  private:
   std::string userId, place_;
   Ref<VeltrinButton> visitCity, viewClan, invite;
+  Ref<Rect> row_;
 };
