@@ -24,8 +24,8 @@ DESCRIBE(MultiplayerRow) {
 DESCRIBE(MultiplayerEventInfoWithDifficulty) {
   type.Base<MultiplayerEventInfo>();
   FIELDS(m_leagueIcon, nextDivision, endDivision, m_leagueText, divisionName, m_timeLeftText, m_progressText,
-         m_errorMessage, m_noRewardsText, endPlace, endDivisionName, fameBar, m_progressBar, running, m_endContent,
-         endRewardsParent, m_rowsRoot, m_rows, m_endRewards);
+         m_errorMessage, m_noRewardsText, endPlace, endDivisionName, fameBar, m_progressBar, running, season,
+         m_endContent, endRewardsParent, m_rowsRoot, m_rows, m_endRewards);
 }
 
 namespace {
@@ -159,6 +159,7 @@ void MultiplayerEventInfoWithDifficulty::RefreshRows() {
     line.Initialize(row, league.PrizeFor(row.m_score1));
   });
   m_errorMessage->object->SetActive(rows.empty());
+  season->SetActive(!rows.empty());
   m_errorMessage->text = Words::Key(league.WaitingForServer() ? "LEAGUE_LOADING" : "MP_BUTTON_CONNECTION_ERROR");
   int score = league.Score();
   if (league.HasData() && score < m_lastScore) KeepSeenScore(m_scoreTmp = score);  // a season that began elsewhere

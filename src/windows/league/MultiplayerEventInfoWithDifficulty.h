@@ -53,7 +53,7 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo, public P
   Ref<Text> m_leagueText, divisionName, m_timeLeftText, m_progressText, m_errorMessage, m_noRewardsText, endPlace;
   Ref<Text> endDivisionName;
   Ref<Bar> fameBar, m_progressBar;
-  Ref<Object> running, m_endContent, endRewardsParent;
+  Ref<Object> running, season, m_endContent, endRewardsParent;
   Ref<ScrollView> m_rowsRoot;
   RowList<MultiplayerRow> m_rows;
   RowList<QevResourceIconPair> m_endRewards;

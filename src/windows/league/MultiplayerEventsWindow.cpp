@@ -19,8 +19,16 @@
 DESCRIBE(EventTab) { type.Base<Component>(); }
 DESCRIBE(MultiplayerEventsWindow) {
   type.Base<QevWindow>();
-  FIELDS(events, league, clanWar, other, foot);
+  FIELDS(events, syncronizingParent, league, clanWar, other, foot);
 }
+
+namespace {
+// Then no other event is shown beside it.
+bool IsLessonAboutLeague() {
+  const std::string lesson = FighterSurroundings::ActiveTutorialStage();
+  return lesson == "MultiplayerCity1Tutorial" || lesson == "MultiplayerCity2Tutorial";
+}
+}  // namespace
 
 void MultiplayerEventsWindow::OnCreate() {
   QevWindow::OnCreate();
@@ -57,7 +65,9 @@ void MultiplayerEventsWindow::AskServer() {
   MultiplayerEventsController* known = MultiplayerEventsController::Instance;
   if (!known) return;
   if (QevOnlineManager::IsOnline()) known->CheckForNewMultiplayerResults();  // whoever comes back finds them at once
+  syncronizingParent->SetActive(!IsLessonAboutLeague());
   known->RetrieveMultiplayerEventsBoardEntries({this, [this](const auto&) {
+                                                  syncronizingParent->SetActive(false);
                                                   if (IsOpened()) CreateMultiplayerEvents();
                                                 }});
 }
@@ -71,8 +81,7 @@ std::vector<MultiplayerEvent*> MultiplayerEventsWindow::ListEvents() {
   const MultiplayerEventsController* known = MultiplayerEventsController::Instance;
   if (!known) return {};
   std::vector<MultiplayerEvent*> all = known->GetAllLocalEvents();
-  const std::string lesson = FighterSurroundings::ActiveTutorialStage();
-  if (lesson != "MultiplayerCity1Tutorial" && lesson != "MultiplayerCity2Tutorial")  // they are about the league
+  if (!IsLessonAboutLeague())
     for (auto& event : known->GetCachedEventsFromServer()) all.push_back(event.get());
   DateTime now = CurrentGame::ServerTime();
   std::erase_if(all, [&](const MultiplayerEvent* event) {

@@ -43,6 +43,7 @@ class MultiplayerEventsWindow : public QevWindow {
   MultiplayerEventInfo& PanelOf(const MultiplayerEvent& event) const;
   Ref<MultiplayerEventInfo> league, clanWar, other;
   Ref<EventFoot> foot;
+  Ref<Object> syncronizingParent;  // while the server is asked which events there are
   Ref<MultiplayerEvent> shown_;
   RoutineHandle timer_;
 };
