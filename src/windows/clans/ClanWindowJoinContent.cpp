@@ -118,13 +118,13 @@ void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {
 
 void ClanWindowJoinContent::SearchClan(Object* pressed) {
   std::string name = searchField->Get();
-  auto show = [this, name, search = ++search_](bool works, std::vector<ClanInfoData> clans) {
+  heading->text =
+      name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
+  heading->object->SetActive(true);
+  auto show = [this, search = ++search_](bool works, std::vector<ClanInfoData> clans) {
     if (search != search_) return;
     if (!works) return ShowNoAnswer([this] { SearchClan(); });
     for (ClanInfoData& clan : clans) clan.leaderboardRank = -1;
-    heading->text =
-        name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
-    heading->object->SetActive(true);
     InstantiateClansRows(clans);
   };
   if (!pressed) return Clan::FindClans(name, {this, show});

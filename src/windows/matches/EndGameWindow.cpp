@@ -244,7 +244,9 @@ void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline&
   number == 0 ? line.Join(fade) : line.Append(fade);
   line.Join(Tweens::Scale(*rect.object, vec3(1.5f, 1.5f, 1), APPEAR).From().OnComplete([this, &rect] {
     PlaySound(appearSound);
-    if (!Skipped) SparkBurst::Over(*rect.object);
+    if (Skipped) return;
+    SparkBurst::Over(*rect.object);
+    if (HasWon()) Tweens::Shake(*fixedRewardsParent->object, vec3(13, 13, 0), 0.2f, 2);
   }));
   if (number > 0) line.Interval(APPEAR / 1.5f);
 }

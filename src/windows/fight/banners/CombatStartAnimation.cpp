@@ -53,7 +53,7 @@ void CombatStartAnimation::DoAnimation(Callback whenDone) {
   t.Insert(0.3f, Stroke(*rightSword, 1, 0.3f));
   t.Insert(0.3f, Appear(*rightSword, 0.3f).Easing(Ease::OutCubic));
   t.Insert(0.375f, Stroke(*leftSword, -1, 0.3f).OnComplete([this] { Play(swordSound); }));
-  t.Insert(0.375f, Appear(*leftSword, 0.3f).Easing(Ease::OutCubic));
+  t.Insert(0.45f, Appear(*leftSword, 0.3f).Easing(Ease::OutCubic));
   t.Insert(0.75f, Appear(*swordGlow, 0.225f).Loops(2, true));
   t.Insert(0.75f, Turn(*swordGlow, 35, 0.45f));
   t.Insert(1.2f, GrowSmall(*ribbon, 0.3f).OnComplete([this] { PlayBattleStart(); }));
