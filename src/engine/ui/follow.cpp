@@ -7,7 +7,7 @@
 
 DESCRIBE(Follow) {
   type.Base<Component>();
-  FIELDS(target, camera, offset, shift, staysInside, leaves, lingers, taken, keepsApart);
+  FIELDS(target, camera, offset, shift, staysInside, leaves, lingers, taken, keepsApart, beside);
 }
 
 namespace {
@@ -77,7 +77,7 @@ vec2 Follow::BesideOthers(vec2 at, vec2 size) const {
     }
     const Follow* other = child->Get<Follow>();
     if (!other || !other->KeepsPlace() || !(isBefore || !other->isAtEdge_)) continue;
-    taken.push_back({other->at_, (size + child->Get<Rect>()->Size()) / 2.0f});
+    taken.push_back({other->at_, (size + other->size_) / 2.0f});
   }
   float step = at.x < Ui::Get().Screen().size.x / 2 ? 1 : -1;
   for (size_t i = 0; i < taken.size(); ++i) {
@@ -102,23 +102,27 @@ void Follow::Now() {
     rect->at = at_ = vec2(FAR_AWAY);
     return;
   }
+  size_ = rect->Size() + vec2(beside, 0);
+  vec2 aside{Language::IsRightToLeft() ? -beside / 2 : beside / 2, 0};
   vec3 place = target->Position() + offset;
   vec2 screen = Ui::Get().Screen().size, at = vec2(FAR_AWAY);
   if (auto seen = OnCanvas(*camera, place))
     at = *seen + shift;
   else if (staysInside && !leaves)
     at = OnEdgeTowards(*camera, place);
+  at += aside;
   if (staysInside) {
     bool turned = Language::IsRightToLeft();
-    vec2 half = rect->Size() / 2.0f, low = half + vec2(turned ? taken.end : taken.start, taken.top);
+    vec2 half = size_ / 2.0f, low = half + vec2(turned ? taken.end : taken.start, taken.top);
     vec2 high = screen - half - vec2(turned ? taken.start : taken.end, taken.bottom);
     vec2 inside = glm::clamp(at, low, glm::max(high, low));
     bool goes = inside != at && leaves && IsOutside(OnCanvas(*camera, target->Position()), screen) &&
                 !(lingers && IsBodySeen(*target, *camera));
     isAtEdge_ = inside != at && !goes;
-    at = goes ? vec2(FAR_AWAY) : isAtEdge_ && keepsApart ? BesideOthers(inside, rect->Size()) : inside;
+    at = goes ? vec2(FAR_AWAY) : isAtEdge_ && keepsApart ? BesideOthers(inside, size_) : inside;
   }
   at_ = at;
+  at -= aside;
   // The scene is not mirrored, so what hangs on it is not either.
   if (Rect* parent = rect->Parent(); Language::IsRightToLeft() && parent && !parent->fixedSides) at.x = screen.x - at.x;
   rect->anchor = {vec2(0), vec2(0), rect->anchor.pivot};

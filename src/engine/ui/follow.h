@@ -17,6 +17,7 @@ class Follow : public Component {
   // At the edge, beside others that do, rather than on them. Where one goes, the others move up when nobody has gone
   // for a moment: a finger that takes one after the other finds each where it was.
   bool keepsApart = false;
+  float beside = 0;  // width of what hangs on its end side, which needs room, too
   DESCRIBED_CLASS(Follow)
   void Now();
   // Where a place of the world is seen on the canvas; none behind the camera.
@@ -30,7 +31,7 @@ class Follow : public Component {
  private:
   bool KeepsPlace() const;
   vec2 BesideOthers(vec2 at, vec2 size) const;
-  vec2 at_{0};             // on the canvas, before it is mirrored
+  vec2 at_{0}, size_{0};   // on the canvas, before it is mirrored, with what hangs beside
   bool isAtEdge_ = false;  // pushed there
   int leftWith_ = 0;       // those who went one soon after the other
 };

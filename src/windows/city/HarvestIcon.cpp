@@ -140,7 +140,6 @@ Building::TaskList ManualTaskIcon::GetManualCompletedTask() const {
 
 void ManualTaskIcon::CheckState() {
   shown_ = TaskTypes::NONE;
-  const bool wereTwo = m_button_Sculptor->object->IsActiveSelf();
   m_button_Sculptor->object->SetActive(false);
   for (auto& task : GetManualCompletedTask()) {
     bool isTapped =
@@ -149,9 +148,7 @@ void ManualTaskIcon::CheckState() {
     if (isTapped || task->type == TaskTypes::BUILDING_STATUE) shown_ = task->type;
     if (isTapped) break;
   }
-  constexpr float BESIDE = 80;  // which the menu would cover at the edge of the screen
-  if (const bool areTwo = m_button_Sculptor->object->IsActiveSelf(); areTwo != wereTwo)
-    taken.end += areTwo ? BESIDE : -BESIDE;
+  beside = m_button_Sculptor->object->IsActiveSelf() ? m_button_Sculptor->Get<Rect>()->at.x : 0;
   if (shown_ == TaskTypes::NONE) return Close();
   icon->icon = PictureOf(shown_);
   Open(building->object);

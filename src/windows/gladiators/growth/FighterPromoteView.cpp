@@ -82,7 +82,8 @@ void FighterPromoteView::ShowStep() {
   nextLevelTxt->text = step.to;
   power1->text = Grouped(step.fromPower);
   power2->text = Grouped(step.toPower);
-  rowList.Show(step.stats, [](PromoteStatRow& row, auto& stat) { row.Initialize(stat); });
+  bool isCounted = levelUpAnimation && !feastIsDue_;
+  rowList.Show(step.stats, [isCounted](PromoteStatRow& row, auto& stat) { row.Initialize(stat, isCounted); });
   unlocksParent->SetActive(!step.unlocks.empty() && !levelUpAnimation && !newFighter);
   unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
   auto level = fighter->lvlData;

@@ -20,12 +20,12 @@ DESCRIBE(PromoteUnlockInfo) {
   FIELDS(unlockImage, newText, levelText);
 }
 
-void PromoteStatRow::Initialize(const GrowthStep::Stat& stat) {
+void PromoteStatRow::Initialize(const GrowthStep::Stat& stat, bool isCounted) {
   statImg->icon = stat.icon;
   statNameTxt->text = Words::Key(StatDetail::NameKey(stat.type));
   currentValueTxt->text = Grouped(stat.from);
   nextValueTxt->text = Grouped(stat.to);
-  nextValueTxt->tone = Tone::Plain;
+  nextValueTxt->tone = isCounted ? Tone::Gain : Tone::Plain;
 }
 
 Timeline PromoteStatRow::RowAnimation() {

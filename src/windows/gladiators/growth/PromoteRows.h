@@ -14,7 +14,7 @@ class PromoteStatRow : public Component {
  public:
   AssetRef<SoundClip> clip{std::string("sounds/button")};
   DESCRIBED_CLASS(PromoteStatRow)
-  void Initialize(const GrowthStep::Stat& stat);
+  void Initialize(const GrowthStep::Stat& stat, bool isCounted);
   Timeline RowAnimation();  // the new value jumps into place
 
  private:

@@ -8,6 +8,8 @@
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/city/CityManager.h"
+#include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/gladiators/classes/FighterClasses.h"
 
 DESCRIBE(QevHouseWindow) {
   type.Base<QevGladiatorsActionWindow>();
@@ -26,6 +28,8 @@ void QevHouseWindow::OpenFor(Building& building) {
   myBuilding = dynamic_cast<ActionBuilding*>(&building);
   if (!myBuilding) return;
   Get<Panel>()->title = building.GetLocalizedName();
+  if (auto* school = dynamic_cast<TrainingBuilding*>(&building))
+    Get<Panel>()->icon = FighterClasses::GetClassSprite(school->type);
   Open();
   object->GetInChildren<ScrollView>()->SetOffset(0);
   ShowRows();
