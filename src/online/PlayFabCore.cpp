@@ -23,12 +23,10 @@ void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, 
 }
 
 void PlayFabCore::ShowUpload() {
-  constexpr double SHORTEST = 1, RADIANS_A_SECOND = -3;
+  constexpr double SHORTEST = 1;
   const double now = GetClock().time;
   if (SaveGameManager::Instance && SaveGameManager::Instance->IsUploading()) uploadShownUntil_ = now + SHORTEST;
-  if (!loadingThumbnail) return;
-  loadingThumbnail->object->SetActive(now < uploadShownUntil_);
-  loadingThumbnail->object->SetRotation(glm::angleAxis(float(now * RADIANS_A_SECOND), vec3(0, 0, 1)));
+  if (loadingThumbnail) loadingThumbnail->object->SetActive(now < uploadShownUntil_);
 }
 
 // In a later frame than the error itself, so that one in here can't go round in circles.

@@ -46,7 +46,7 @@ class PlayFabCore : public Component {
   bool simulateFirstTime = false;  // for developers: ask which of the two it is
   bool useCustomID = false;        // for developers, too: the player is whoever has this id, not the device's own
   std::string customId;
-  Ref<Rect> loadingThumbnail;  // turns while the city is sent to the server
+  Ref<Rect> loadingThumbnail;  // seen while the city is sent to the server
   DESCRIBED_CLASS(PlayFabCore)
 
   // The one way for events: they go where the switches say, and nobody waits for them.
