@@ -80,8 +80,6 @@ void EventTracker::OnCreate() {
   });
   CombatManager::OnCombatStarted.Add(this, &EventTracker::CombatStarted);
   MatchResults::OnMatchProcessed.Add(this, &EventTracker::CombatEnd);
-  ShopManager::OnOpenAsked.Add(
-      this, [](ShopOpenModes, const std::string& source, const std::string&) { ShopEntered(source); });
   ShopManager::OnStorePurchaseSuccesfull.Add(this, [this](const TarskShopItem& item, bool, const std::string&) {
     AnalyticsData.recentPurchase = true;
     InAppReceived(item.inGameItemName);
@@ -275,9 +273,7 @@ void EventTracker::ProductViewed(const std::string& productId, const std::string
 void EventTracker::InAppReceived(const std::string& id) { Tell("offerInfoId", {{"offerInfoId", id}}); }
 void EventTracker::CityLevelUpRewardClaim() { Tell("levelUp", {{"levelUpName", "City"}}); }
 void EventTracker::VIPChestOpened() { Tell("vipChestOpened"); }
-void EventTracker::SimpleEvent(const std::string& eventId, Analytics::Values values) {
-  Tell(eventId, std::move(values));
-}
+void EventTracker::SimpleEvent(const std::string& eventId) { Tell(eventId); }
 void EventTracker::LastApplicationEnd(const std::string& reason) { Tell("applicationEnd", {{"endReason", reason}}); }
 
 void EventTracker::TutorialStepEvent(const std::string& tutorialId) {

@@ -32,7 +32,7 @@ class EventTracker : public Component {
   static void InAppReceived(const std::string& id);  // of a product or a bundle
   static void CityLevelUpRewardClaim();
   static void VIPChestOpened();
-  static void SimpleEvent(const std::string& eventId, Analytics::Values values = {});
+  static void SimpleEvent(const std::string& eventId);
   static void LastApplicationEnd(const std::string& reason);
   static void TutorialStepEvent(const std::string& tutorialId);
 

@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "engine/ui/text.h"
-#include "online/PlayFabCore.h"
 #include "rules/rewards/gifts/PresentsForOnce.h"
 #include "windows/rewards/FacebookLikeButton.h"
 
@@ -25,7 +24,6 @@ bool LikeFacebookWindow::OpenAutomaticallyIfNeeded() {
 
 void LikeFacebookWindow::Open() {
   Asked().Register();
-  isLiked = false;
   std::string reward = std::to_string(facebookLikeButton->GetHardcoinsReward());
   hardcoinsRewardLabel->text = "+" + reward;
   rewardMsgLabel->text = Words::Key("LIKE_FACEBOOK_WINDOW_REWARD_LINE2", {reward});
@@ -35,16 +33,6 @@ void LikeFacebookWindow::Open() {
 
 void LikeFacebookWindow::OnCreate() {
   QevWindow::OnCreate();
-  facebookLikeButton->OnLiked.Add(this, [this] {
-    isLiked = true;
-    Close(true);
-  });
+  facebookLikeButton->OnLiked.Add(this, [this] { Close(true); });
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
-}
-
-void LikeFacebookWindow::Close(bool withAnimation) {
-  if (IsOpened())
-    PlayFabCore::SendEvent("UI Interaction",
-                           {{"type", "Button"}, {"name", "Like_Facebook"}, {"action", isLiked ? "True" : "False"}});
-  QevWindow::Close(withAnimation);
 }

@@ -10,7 +10,6 @@ class LikeFacebookWindow : public QevWindow {
   DESCRIBED_CLASS(LikeFacebookWindow)
   static bool OpenAutomaticallyIfNeeded();
   void Open() override;
-  void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;
@@ -20,5 +19,4 @@ class LikeFacebookWindow : public QevWindow {
   Ref<FacebookLikeButton> facebookLikeButton;
   Ref<Text> hardcoinsRewardLabel, rewardMsgLabel;
   Ref<VeltrinButton> noBtn;
-  bool isLiked = false;  // since it was opened
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/motion.h"
 #include "engine/world/scenes.h"
 #include "online/PlayFabCore.h"
+#include "rules/analytics/EventTracker.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/looks/TintOffer.h"
 #include "rules/shop/CampaignsManager.h"
@@ -136,9 +137,11 @@ void OpenWhenAsked(Opener& opener, bool isNewStore) {
   Opener::Instance = &opener;
   Scenes::Keep(*opener.object);
   ShopManager::OnOpenAsked.Add(
-      &opener, [isNewStore](ShopOpenModes mode, const std::string&, const std::string& titleKey) {
-        if (!FighterSurroundings::IsTutorialActive() && GladiatorOffersShopWindows::IsOpenToPlayer() == isNewStore)
-          QevWindow::Of<Window>().Open(mode, titleKey);
+      &opener, [isNewStore](ShopOpenModes mode, const std::string& source, const std::string& titleKey) {
+        if (FighterSurroundings::IsTutorialActive() || GladiatorOffersShopWindows::IsOpenToPlayer() != isNewStore)
+          return;
+        EventTracker::ShopEntered(source);
+        QevWindow::Of<Window>().Open(mode, titleKey);
       });
 }
 }  // namespace

@@ -5,7 +5,6 @@
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/ui/motion.h"
-#include "online/PlayFabCore.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "windows/common/news/SupportDesk.h"
@@ -64,18 +63,13 @@ void RateWindow::Open() {
 
 void RateWindow::OnCreate() {
   QevWindow::OnCreate();
-  auto tell = [](const char* answer) {
-    PlayFabCore::SendEvent("UI Interaction", {{"type", "Button"}, {"name", "RateThisApp"}, {"action", answer}});
-  };
-  rateBtn->OnClickEvent.Add(this, [this, tell](Object&) {
+  rateBtn->OnClickEvent.Add(this, [this](Object&) {
     PlatformUtilsManager::OpenAppInStore();
     CurrentGame::userSaveGame->rateThisApp = true;
     SaveSoon();
     Close(true);
-    tell("SI");
   });
-  noBtn->OnClickEvent.Add(this, [this, tell](Object&) {
-    tell("NO");
+  noBtn->OnClickEvent.Add(this, [this](Object&) {
     Close(true);
     QevWindow::Of<SendUsFeedbackWindow>().Open();
   });

@@ -98,8 +98,6 @@ void MerchantFreeChestVIPController::OnChestClicked(ChestController&) {
 }
 
 void MerchantFreeChestVIPController::OfferVIP() {
-  EventTracker::SimpleEvent("UI Interaction",
-                            {{"action", "Become VIP clicked"}, {"name", "Daily Chest"}, {"type", "3DButton"}});
   auto answer = [](bool yes) {
     if (yes) ShopManager::OpenShopWindows(ShopOpenModes::VIP, "Free Merchant Chest VIP");
   };
