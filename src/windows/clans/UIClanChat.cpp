@@ -20,7 +20,7 @@
 
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
-  FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, timer, message, ownMessage, asks);
+  FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, ownName, timer, message, ownMessage, asks);
   FIELDS(userMessage, progressBar, donateButton);
   FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon, background);
 }
@@ -69,8 +69,7 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
     icon->icon = entry_.icon;
     icon->object->SetActive(!entry_.icon.empty());
   }
-  playerName->text = entry_.name;
-  playerName->Parent()->object->SetActive(!entry_.name.empty());
+  playerName->text = ownName->text = entry_.name;
   double ago = std::max(0.0, (CurrentGame::ServerTime() - entry_.time).TotalSeconds());
   timer->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(float(ago))});
   timer->align = entry_.kind == Kind::OTHERS ? Align::Start : entry_.kind == Kind::OWN ? Align::End : Align::Middle;

@@ -30,7 +30,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;
   Ref<Image> role, socialIcon, ownSocialIcon;
-  Ref<Text> playerName, timer, message, ownMessage;
+  Ref<Text> playerName, ownName, timer, message, ownMessage;
   Ref<Text> asks, userMessage;
   Ref<Bar> progressBar;
   Ref<VeltrinButton> donateButton, actionButton;
