@@ -77,12 +77,14 @@ void ClanWarShare::Initialize(const ClanWarHistory& war) {
   goldRewardText->text = std::to_string(war.yourPrize.reward3);
   userClanExpEarned->text = Grouped(war.yourXP);
   userClanFameEarned->text = Grouped(war.yourFame);
-  auto bonus = CwRewardsPopup::Bonus::Of(ClanWarsLastWarInfoSection::ResultOf(war));
+  auto result = ClanWarsLastWarInfoSection::ResultOf(war);
+  auto bonus = CwRewardsPopup::Bonus::Of(result);
+  Words none = Words::Key(result == ClanWarsManager::Result::Draw ? "DRAW_BONUS" : "VICTORY_BONUS", {"0"});
   currentExpEarned->text = ofMost(war.xpOfBattles, war.maxXP);
-  currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : Words("0");
+  currentWinningBonusExpEarned->text = war.xp > war.xpOfBattles ? bonus.xp : none;
   currentTotalExp->text = Grouped(war.xp);
   currentFameEarned->text = ofMost(war.fameOfBattles, war.maxFame);
-  currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : Words("0");
+  currentWinningBonusFameEarned->text = war.fame > war.fameOfBattles ? bonus.fame : none;
   currentTotalFame->text = Grouped(war.fame);
 }
 
