@@ -1,4 +1,5 @@
 // What developers can do to the fight that runs.
+#include "devtools/DraggableGUI.h"
 #include "devtools/Panel.h"
 #include "devtools/TheFight.h"
 #include "devtools/ThePlayer.h"
@@ -122,8 +123,14 @@ class QevDebugHud {
   static bool IsPaused() {
     return TheFight::Running().CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
   }
-  static void InstantWin() { Strike(false); }
-  static void InstantLose() { Strike(true); }
+  static void InstantWin() { End(false); }
+  static void InstantLose() { End(true); }
+  // Kept in sight, it stays for the next round only.
+  static void End(bool isPlayer) {
+    Strike(isPlayer);
+    DraggableGUI* hud = DraggableGUI::Find(*Panel::Find("Fight"));
+    if (hud && !TheFight::Running().ThereAreMoreRounds(true)) hud->object->Destroy();
+  }
   static void Retry() { Cheats::Must("Fight again"); }
   static void Exit() { Cheats::Must("Leave the fight"); }
   static void ShowGrid(bool on) {

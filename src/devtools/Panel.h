@@ -11,6 +11,7 @@ struct Panel {
     std::string label;
     std::function<void()> press;  // may throw Cheats::Fault
     std::string name = "";        // of the control, by which scripts find it in any window: "m_skipButton"
+    bool isOn = false;            // as things stand: the one of several that is chosen
   };
   struct Range {
     float lowest = 0, highest = 1;

@@ -92,8 +92,8 @@ struct SeasonPassMissionDeveloperInfo {
          ++difficulty)
       if (m_seasonPassMission.IsDifficultyEnabled(difficulty)) {
         std::string number = std::to_string(difficulty + 1);
-        row.buttons.push_back(
-            {number, [own = *this, difficulty] { own.DifficultyChanged(difficulty); }, "m_difficulty" + number});
+        row.buttons.push_back({number, [own = *this, difficulty] { own.DifficultyChanged(difficulty); },
+                               "m_difficulty" + number, difficulty == m_seasonPassMission.GetCurrentDifficulty()});
       }
     return row;
   }

@@ -74,8 +74,8 @@ std::vector<Panel::Row> MaintenanceV2::Rows() {
   std::vector<Panel::Row> rows{
       {"Server",
        [&desk] { return std::string(desk.IsPreview() ? "Preview: nothing reaches the players" : "Live"); },
-       {{"Preview", [] { SetPreviewMode(true); }, "previewToggle"},
-        {"Live", [] { SetPreviewMode(false); }, "liveToggle"}}}};
+       {{"Preview", [] { SetPreviewMode(true); }, "previewToggle", desk.IsPreview()},
+        {"Live", [] { SetPreviewMode(false); }, "liveToggle", !desk.IsPreview()}}}};
   if (!desk.IsSignedIn()) {
     rows.push_back(AsksKey("Who works here", "your key", "Sign in", &StaffDesk::SignIn));
     rows.push_back(AsksKey("New on this machine", "a new key", "Take on", &StaffDesk::Employ));
@@ -86,8 +86,8 @@ std::vector<Panel::Row> MaintenanceV2::Rows() {
                     return std::string(StaffDesk::CanWrite() ? "What you send is changed at once"
                                                              : "You only look: nothing can be changed");
                   },
-                  {{"Write", [] { SetWriteMode(true); }, "writeToggle"},
-                   {"Read only", [] { SetWriteMode(false); }, "readOnlyToggle"},
+                  {{"Write", [] { SetWriteMode(true); }, "writeToggle", StaffDesk::CanWrite()},
+                   {"Read only", [] { SetWriteMode(false); }, "readOnlyToggle", !StaffDesk::CanWrite()},
                    {"Sign out", [] { StaffDesk::Get().SignOut(); }}}});
   std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
   Panel::Row player{.label = "Player",
