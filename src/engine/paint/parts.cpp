@@ -268,9 +268,10 @@ void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look) {
             {.lines = 1, .smallest = 0.66f});
 }
 
-void DrawClose(Painter& painter, const Area& button, float pressed) {
-  DrawKey(painter, button, {.fill = &T().fills.red, .pressed = pressed});
-  painter.Icon("close", Square(ButtonFace(button, pressed).Middle(), 32));
+void DrawClose(Painter& painter, const Area& button, float pressed, bool disabled) {
+  ButtonLook look{.fill = &T().fills.red, .pressed = pressed, .disabled = disabled};
+  DrawKey(painter, button, look);
+  painter.Icon("close", Square(ButtonFace(button, pressed).Middle(), 32), IconOf(painter, look));
 }
 
 void DrawTab(Painter& painter, const Area& tab, const TabLook& look) {

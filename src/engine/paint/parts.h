@@ -42,7 +42,7 @@ void DrawButton(Painter& painter, const Area& button, const ButtonLook& look);  
 void DrawPricedButton(Painter& painter, const Area& button, const ButtonLook& look, std::span<const Price> prices,
                       const Price& time = {});
 void DrawTile(Painter& painter, const Area& tile, const ButtonLook& look);  // its icon over its label
-void DrawClose(Painter& painter, const Area& button, float pressed = 0);
+void DrawClose(Painter& painter, const Area& button, float pressed = 0, bool disabled = false);
 
 struct TabLook {
   std::string_view label, icon;

@@ -98,7 +98,7 @@ CloseButton::CloseButton() {
   anchor = {{1, 0}, {1, 0}, {1, 0}};
   at = {30, 2};  // over the end of the window's cornice
 }
-void CloseButton::Draw(DrawContext& on) { DrawClose(on.painter, on.area, Depth()); }
+void CloseButton::Draw(DrawContext& on) { DrawClose(on.painter, on.area, Depth(), on.disabled); }
 
 Tile::Tile() { size = vec2(84); }
 void Tile::Draw(DrawContext& on) {

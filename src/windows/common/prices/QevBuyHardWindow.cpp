@@ -2,6 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/surface.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(QevBuyHardWindow) {
@@ -34,6 +35,7 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   paid = staysBehindStore = false;
 
   QevWindow::Open();
+  Get<Panel>()->title = Words::Key("BUY_RESOURCES_TITLE");
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();
   hardButton->Initialize(
@@ -47,6 +49,7 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
 }
 void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, QevResourcesCollection difference) {
   Open(message, std::move(callback), {}, CostList{difference});
+  Get<Panel>()->title = Words::Key("BUY");  // nothing was refused before
   staysBehindStore = true;
 }
 

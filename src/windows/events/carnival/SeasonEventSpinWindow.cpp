@@ -67,9 +67,13 @@ void SeasonEventSpinWindow::OnCreate() {
   game.OnSpinStartRunning.Add(this, [this] { Refresh(); });
   game.OnNewRoundGenerated.Add(this, [this](int round) {
     Refresh();
+    if (round > 0 && Game().GetConfigurator()->rounds[size_t(round - 1)].isSpecialRound) Celebrate();
     for (int i = 0; i < roundsContent.Count() && round > 0; ++i) roundsContent[i].Greet(round);
   });
-  game.OnMiniGameFinished.Add(this, &SeasonEventSpinWindow::OnMiniGameFinished);
+  game.OnMiniGameFinished.Add(this, [this] {
+    Refresh();
+    Celebrate();
+  });
   game.OnInactiveTimeReached.Add(this, [this] { tutorialHand->SetActive(true); });
   spinButton->OnClickEvent.Add(this,
                                [this](Object&) { spinMinigameFsm->StartRunning(spinMinigameFsm->buttonVelocity); });
@@ -247,18 +251,12 @@ void SeasonEventSpinWindow::PutInBag() {
   selectedRewardImage->object->SetActive(false);
   ShowBag();
   Tweens::PunchScale(*rewardsContent[0].object, vec3(0.2f), 0.3f);
-  int round = Game().GetRound();
-  if (Game().GetConfigurator()->rounds[size_t(round)].isSpecialRound) {
-    confetti->Play();
-    SoundManager::PlayUI(confettiSound);
-  }
   spinMinigameFsm->GoToNextRound();
 }
 
-void SeasonEventSpinWindow::OnMiniGameFinished() {
+void SeasonEventSpinWindow::Celebrate() {
   confetti->Play();
   SoundManager::PlayUI(confettiSound);
-  Refresh();
 }
 
 void SeasonEventSpinWindow::ResetMinigame(Object&) {

@@ -62,7 +62,7 @@ class SeasonEventSpinWindow : public QevWindow {
   void TryAgain();
   void AddRewardToList(const SpinPiece& piece);
   void PutInBag();
-  void OnMiniGameFinished();
+  void Celebrate();
   void ResetMinigame(Object&);
 
   Ref<SpinMinigameFsm> spinMinigameFsm;
