@@ -186,7 +186,7 @@ void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
 
 void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
   int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
-  storage->text = Words::Key("CLAN_ORBS_STORED", {std::to_string(held), std::to_string(capacity)});
+  storage->text = std::to_string(held) + "/" + std::to_string(capacity);
   for (const OrbLook& look : ORBS) {
     float share = float(Held(look.orb)) / float(std::max({1, held, capacity}));
     storageBar->object->Find(look.share)->Get<Rect>()->size.x = storageBar->size.x * share;

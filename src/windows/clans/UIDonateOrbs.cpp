@@ -1,5 +1,6 @@
 #include "windows/clans/UIDonateOrbs.h"
 
+#include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "engine/ui/surface.h"
@@ -42,6 +43,9 @@ void UIDonateOrbs::OnCreate() {
   QevWindow::OnCreate();
   donateButton->OnClickEvent.Add(this, &UIDonateOrbs::OnDonateButtonClicked);
   ClanChat::OnHistory.Add(this, &UIDonateOrbs::HearWhatOthersGave);
+  InternetConnectionChecker::OnInternetConnectionLost.Add(this, [this] {
+    if (IsOpened()) Close(true);  // with the talk that it stands beside
+  });
 }
 
 void UIDonateOrbs::HearWhatOthersGave() {
@@ -90,7 +94,7 @@ void UIDonateOrbs::Refresh() {
     donationTemplate[place].Initialize(kind ? *kind : OrbCollection(), kind ? Refusal::NONE : Refusal::NOTHING_THERE);
     donationTemplate[place].onTap = [this, kind] { Move(*kind, -1); };
   }
-  orbsDonatedText->text = Words::Key("CLAN_ORBS_CHOSEN", {std::to_string(now), std::to_string(most)});
+  orbsDonatedText->text = std::to_string(now) + "/" + std::to_string(most);
   int gets = request_.totalDonated + ClanHelper::GetOnTheWay(request_) + CurrentDonation();
   whatHeGets->text =
       Words::Key("CLAN_ORBS_GETS", {request_.playerName, std::to_string(std::min(gets, request_.totalRequested)),

@@ -5,7 +5,6 @@
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
-#include "rules/items/ItemLooks.h"
 #include "rules/items/consumables/BoosterManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/Checkout.h"
@@ -18,7 +17,7 @@ Event<const QevConsumableStorehouseSlotBase::ItemPtr&> QevConsumableStorehouseSl
 
 DESCRIBE(QevConsumableSlotBase) {
   type.Base<QevSlotUI>();
-  FIELDS(icon, value, disabledText, type, content);
+  FIELDS(border, icon, value, disabledText, type, content);
 }
 DESCRIBE(QevConsumableStorehouseSlotBase) {
   type.Base<QevConsumableSlotBase>();
@@ -36,7 +35,7 @@ void QevConsumableSlotBase::Initialize(ItemPtr item) {
   value->text = kind.GetFormattedValue();
   value->colour = kind.valueColor;
   type->icon = itemInfoPrefab->consumableIcon;
-  type->tint = ItemLooks::Get().GetColorForRarity(kind.rarity);
+  border->rarity = int(kind.rarity) + 1;
   icon->grey = 0;
   Configure(kind);
   ShowIcon();

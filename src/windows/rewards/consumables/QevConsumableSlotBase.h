@@ -2,6 +2,7 @@
 #include "engine/ui/display.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "engine/ui/token.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "windows/common/QevSlotUI.h"
 #include "windows/common/VeltrinButton.h"
@@ -27,6 +28,7 @@ class QevConsumableSlotBase : public QevSlotUI {
 
  private:
   const ConsumableItemPrefab* itemInfoPrefab = nullptr;
+  Ref<Slot> border;
   Ref<Thumbnail> icon;
   Ref<Text> value, disabledText;
   Ref<Image> type;
