@@ -139,6 +139,7 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   currentPoint_ = me.GetPoint();
   auto path = me.MyGrid->GetAStarPath(me, HexCoord::AtPosition(TargetPosition), 1);
   if (path && !me.IsExecutingASkill() && !me.IsGrounded()) path_ = *path;  // a skill is not left for it
+  if (path_.size() > 1) path_.resize(1);  // a way around others would outlast the patience of whoever attacks
   if (path_.empty()) {
     TargetHextPoint = me.GetPoint();
     EndAction();
