@@ -10,6 +10,7 @@
 #include "services/Services.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/fight/SurrenderButton.h"
+#include "windows/shop/ShopWindow.h"
 
 DESCRIBE(AndroidBackKey) { type.Base<Component>(); }
 
@@ -21,8 +22,8 @@ void AndroidBackKey::OnBackKeyPush() {
   GameFSM* game = GameFSM::Instance;
   if (!game || !game->fsm || GameFSM::IsTutorialActive() || SceneOperations::IsTransitionAcitve()) return;
   QevWindow* window = QevWindow::GetUppermost();
-  if (window && ShopManager::Instance && ShopManager::Instance->PendingTransactions())
-    return;  // the store has the word
+  const ShopManager* shop = ShopManager::Instance;
+  if (shop && shop->PendingTransactions() && QevWindow::Of<ShopWindow>().IsOpened()) return;  // the store has the word
   if (window)
     window->TryToClose();
   else if (game->fsm->GetCurrentState() == &game->cityState)

@@ -4,7 +4,7 @@
 
 DESCRIBE(Tab) {
   type.Base<Pressable>();
-  FIELDS(label, icon, page, surface, chosen);
+  FIELDS(label, icon, page, surface, chosen, leadsBack);
 }
 
 namespace {
@@ -33,6 +33,8 @@ void Tab::Choose() {
     t->ShowPage();
   }
 }
+
+void Tab::OnPress() { (chosen && leadsBack ? *Siblings(*object).front() : *this).Choose(); }
 
 void Tab::ShowPage() {
   if (page.empty()) return;

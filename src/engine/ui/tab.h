@@ -9,6 +9,7 @@ class Tab : public Pressable {
   std::string page;                 // the name of an object near the tabs
   std::string surface = "plaster";  // that it opens
   bool chosen = false;
+  bool leadsBack = false;  // pressed again, to the first of them
   DESCRIBED_CLASS(Tab)
 
   void Choose();
@@ -16,7 +17,7 @@ class Tab : public Pressable {
 
  protected:
   void OnStart() override;
-  void OnPress() override { Choose(); }
+  void OnPress() override;
   void Draw(DrawContext& on) override;
   bool HasChanged() override;
   Wish MeasureWidth() override;

@@ -53,6 +53,12 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   EXPECT_EQ(device.language, "DE");
   LocalizationManager::getInstance().LoadLanguageV2("EN");
 
+  const Object& reminders = *window.object->Find("notificationsPanel");
+  Press("Notifications");
+  EXPECT_TRUE(reminders.IsActive());
+  Press("Notifications");
+  EXPECT_FALSE(reminders.IsActive()) << "put away again";
+
   auto& quality = QualitySettingsConfigurator::Instance();
   Press("Graphics");
   window.object->Find("resolutionMultiplier")->Get<Slider>()->Set(0);

@@ -5,6 +5,7 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "engine/base/log.h"
+#include "engine/ui/motion.h"
 #include "windows/common/options/OptionRecord.h"
 
 DESCRIBE(GraphicsPanel) {
@@ -42,6 +43,7 @@ void GraphicsPanel::OnCreate() {
 }
 
 void GraphicsPanel::OnEnable() {
+  Motion::SlideIn(*Get<Rect>(), {-30, 0}, 0.2f);
   const UserLocalData& device = OptionRecord::Device();
   for (const Switch& option : Switches()) (this->*option.toggle)->SetQuietly(device.*option.setting);
   shadowQuality->SetQuietly(float(device.shadowQuality));

@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
+#include "engine/ui/motion.h"
 #include "services/Backend.h"
 #include "services/LocalNotifications.h"
 #include "services/Network.h"
@@ -29,6 +30,7 @@ void NotificationsPanel::OnCreate() {
 }
 
 void NotificationsPanel::OnEnable() {
+  Motion::SlideIn(*Get<Rect>(), {-30, 0}, 0.2f);
   notificationsToggle->SetQuietly(OptionRecord::Device().localNotifications);
   newsRow->SetActive(LastsNewsWindow::Current());
   // What was promised on another day may be impossible today.

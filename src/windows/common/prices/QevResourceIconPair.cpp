@@ -29,9 +29,11 @@ void QevResourceIconPair::Explain(ResourceTypes type) {
   about->resourceType = type;
 }
 void QevResourceIconPair::SetResource(const Cost& cost) {
+  constexpr float LEANS = 13;  // degrees
   isHeld_ = false;
   resource = cost;
   Set(cost.quantity, IconOf(cost.type));
+  iconSprite->object->SetLocalEuler({0, 0, cost.type == ResourceTypes::HARD_COIN ? LEANS : 0});
   Explain(cost.type);
 }
 void QevResourceIconPair::SetReward(const RewardCollection& reward) {
