@@ -22,7 +22,7 @@ DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
 }
 DESCRIBE(ClanWindowOrbContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(bonusBars, needsHall);
+  FIELDS(bonusBars);
 }
 
 namespace {
@@ -171,7 +171,6 @@ void ClanWindowOrbContent::Show() {
 }
 
 void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
-  needsHall->SetActive(!hall);
   bonusBars.Resize(hall ? int(std::size(ORBS)) : 0);
   bool someRuns = false;
   for (const OrbLook& look : ORBS) someRuns |= hall && ClanBonusOffer::Of(*hall, look.orb).secondsLeft > 0;

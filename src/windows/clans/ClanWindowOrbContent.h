@@ -68,7 +68,6 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   void OnAskClanButtonClicked(Object&);
   void SendClanOrbRequest(const std::string& message);
   RowList<ClanWindowOrbContentOrbsBonusBar> bonusBars;
-  Ref<Object> needsHall;
   Ref<Text> storage;  // in the window's foot, as are the next two
   Ref<Rect> storageBar;
   Ref<VeltrinButton> askClanButton;

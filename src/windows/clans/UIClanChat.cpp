@@ -38,6 +38,8 @@ namespace {
 constexpr int OVER_THE_HUD = 50;  // and under all windows
 constexpr float ASKS_EVERY = 3;   // seconds, while it is open
 
+Ref<UIClanChat> sceneChat;
+
 bool IsOthers(const OrbRequest& request) { return request.playerId != CurrentGame::UserId(); }
 }  // namespace
 
@@ -94,14 +96,14 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
 }
 
 UIClanChat& UIClanChat::Of() {
-  static Ref<UIClanChat> chat;
-  if (chat) return *chat;
+  if (sceneChat) return *sceneChat;
   static Ref<Canvas> canvas;
   if (!canvas) canvas = Canvas::Make("ClanChat", OVER_THE_HUD);
-  chat =
+  sceneChat =
       World::Get().Instantiate(*Assets::Template("layouts/UIClanChat"), canvas->object).GetInChildren<UIClanChat>(true);
-  return *chat;
+  return *sceneChat;
 }
+bool UIClanChat::IsRead() { return sceneChat && sceneChat->IsOpen(); }
 
 void UIClanChat::OnCreate() {
   object->SetActive(false);

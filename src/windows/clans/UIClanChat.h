@@ -61,6 +61,7 @@ class ChatMessage : public Component {
 class UIClanChat : public Component {
  public:
   static UIClanChat& Of();  // this scene's
+  static bool IsRead();     // it is open
   DESCRIBED_CLASS(UIClanChat)
   void Open();
   void Close();

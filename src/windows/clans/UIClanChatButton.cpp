@@ -82,7 +82,7 @@ void UIClanChatButton::Refresh() {
   PlayerOptionsTooltip::WantsToInvite.RemoveAll(this);
   if (Clan::IsOfficer()) PlayerOptionsTooltip::WantsToInvite.Add(this, &UIClanChatButton::Invite);
   object->SetActive(Clan::HasClan() && QevOnlineManager::IsOnline());
-  int unseen = ClanChat::GetUnseenCount();
+  int unseen = UIClanChat::IsRead() ? 0 : ClanChat::GetUnseenCount();
   if (unseen > told_.value_or(unseen)) SoundManager::PlayUI("message");
   told_ = unseen;
   if (auto* badge = object->GetInChildren<Badge>(true))

@@ -73,7 +73,7 @@ void UIClanOverview::RefreshContent(const ClanInfoData& clan) {
     bool keepsHimOut = join && CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
     least->tone = keepsHimOut ? Tone::Loss : Tone::Second;
   }
-  if (auto* lock = Part<Image>("permissionImage")) lock->icon = clan.isOpen ? "people" : "lock";
+  if (auto* lock = Part<Image>("permissionImage")) lock->object->SetActive(!clan.isOpen);
   if (auto* level = Part<PearlRing>("clanLevel")) UIClan::ShowLevel(*level, clan.xp);
   if (auto* rank = Part<Chip>("clanRanking")) {
     rank->object->SetActive(clan.leaderboardRank >= 0);
