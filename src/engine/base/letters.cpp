@@ -46,6 +46,19 @@ std::string ToLowerCase(std::string_view text) {
   return ToUtf8(letters);
 }
 
+std::string ToSortKey(std::string_view text) {
+  hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+  std::u32string letters = ToLetters(text);
+  for (char32_t& letter : letters) {
+    hb_codepoint_t bare = 0, mark = 0;
+    while (hb_unicode_decompose(unicode, letter, &bare, &mark) &&
+           hb_unicode_general_category(unicode, mark) == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK)
+      letter = bare;
+    letter = ToLower(letter);
+  }
+  return ToUtf8(letters);
+}
+
 bool IsWordLetter(char32_t letter) {
   switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), letter)) {
     case HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER:

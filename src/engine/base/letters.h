@@ -8,5 +8,6 @@ char32_t ToUpper(char32_t letter);
 char32_t ToLower(char32_t letter);
 std::string ToUpperCase(std::string_view text);
 std::string ToLowerCase(std::string_view text);
+std::string ToSortKey(std::string_view text);  // in small letters without their marks: "Ö" stands with "o"
 // A letter, a mark on one, a decimal digit, or an underscore and its kin.
 bool IsWordLetter(char32_t letter);

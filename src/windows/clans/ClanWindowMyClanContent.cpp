@@ -86,8 +86,7 @@ void ClanWindowMyClanContent::Show() {
 
 // By name, from Z to A.
 void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> people) {
-  std::stable_sort(people.begin(), people.end(),
-                   [](auto& a, auto& b) { return ToLowerCase(a.name) > ToLowerCase(b.name); });
+  std::ranges::stable_sort(people, std::greater(), [](const ClanMember& one) { return ToSortKey(one.name); });
   members.Resize(int(people.size()));
   loading->SetActive(people.empty());
   scroll->object->SetActive(!people.empty());
