@@ -22,6 +22,8 @@ void FighterNameInfo::Initialize(AbstractFighter& fighter) {
   SetPower();
   object->GetOrAdd<FighterFloatingWidget>().Init(fighter, fighter.object->Rotation() * offset);
   Explain(fighter, *object);
+  if (fighter.IsPlayer() && fighter.MyStats)  // whoever comes after him may strengthen him
+    fighter.MyStats->OnStatChanged.Add(this, [this](FighterStats::StatEntry&, float) { SetPower(); });
   CombatManager::OnAllEnemiesInitialized.Add(this, &FighterNameInfo::AllEnemiesInitialized);
   object->SetActive(true);
 }
@@ -37,7 +39,7 @@ void FighterNameInfo::Explain(AbstractFighter& fighter, Object& on) {
 }
 
 void FighterNameInfo::SetPower() {
-  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? Grouped(ShownPower::Of(*Fighter)) : "";
+  Tag().power = Fighter->IsPlayer() && Fighter->MyStats ? Grouped(Fighter->MyStats->GetPower(false)) : "";
 }
 
 void FighterNameInfo::AllEnemiesInitialized(CombatManager&) {
