@@ -128,8 +128,7 @@ void SkillCombatInfo::HandleOnSkillStatusChanged(SkillCombatInfo& other, ActiveS
 void SkillCombatInfo::SetColor() {
   if (isFlashing_) return;
   bool isBlocked = disabled_ || conditionStunActive_ || conditionConfusionActive_;
-  Button().state = selected_   ? SkillState::Chosen
-                   : toggled_  ? SkillState::Ready
+  Button().state = toggled_    ? (selected_ ? SkillState::Chosen : SkillState::Ready)
                    : isBlocked ? SkillState::Off
                                : SkillState::TooDear;
 }
