@@ -5,6 +5,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/motion.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
@@ -53,11 +54,11 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
   const ClanWarsManager& wars = *ClanWarsManager::Instance;
   myMost_ = point.MyTeamOptions.scoreClamp;
   enemyMost_ = point.EnemyTeamOptions.scoreClamp;
-  for (auto& [flag, team] : {std::pair{&myFlag, wars.MyTeam()},
-                             {&myMarkFlag, wars.MyTeam()},
-                             {&enemyFlag, wars.EnemyTeam()},
-                             {&enemyMarkFlag, wars.EnemyTeam()}})
-    (*flag)->RefreshContent(team->bannerBase64);
+  for (auto& [flag, mark, team] :
+       {std::tuple{&myFlag, &myMarkFlag, wars.MyTeam()}, {&enemyFlag, &enemyMarkFlag, wars.EnemyTeam()}}) {
+    UIClan::ShowBanner(**flag, team->bannerBase64, team->xp);
+    (*mark)->RefreshContent(team->bannerBase64);
+  }
   myName->text = wars.MyTeam()->teamName;
   enemyName->text = wars.EnemyTeam()->teamName;
   bool isMine = point.Owner == CapturePointOwner::MYTEAM, isTheirs = point.Owner == CapturePointOwner::ENEMY;
@@ -111,7 +112,8 @@ void ClanWarsCapturePointAttackEntryComponent::Configure(int index, const ClanWa
   attackAmount->text = std::to_string(entry.attackCount);
   score->text = std::to_string(std::abs(entry.score));
   score->tone = entry.isYourTeam ? Tone::Gain : Tone::Loss;
-  flag->RefreshContent((entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam())->bannerBase64);
+  const auto& team = *(entry.isYourTeam ? wars.MyTeam() : wars.EnemyTeam());
+  UIClan::ShowBanner(*flag, team.bannerBase64, team.xp);
   Get<Surface>()->look = entry.id == CurrentGame::UserId() ? SurfaceLook::Placed
                          : index % 2 == 0                  ? SurfaceLook::Row
                                                            : SurfaceLook::Well;

@@ -48,7 +48,7 @@ void ClanWarsLastWarInfoSection::OnCreate() {
 }
 
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
-  static constexpr const char* LOOKS[][2] = {{"_DEFEAT", "red"}, {"_DRAW", "stone"}, {"_VICTORY", "green"}};
+  static constexpr const char* LOOKS[][2] = {{"_DEFEAT", "red"}, {"_DRAW", "red"}, {"_VICTORY", "green"}};
   auto [mine, enemy] = TeamsOf(war);
   auto [title, fill] = LOOKS[int(ResultOf(war))];
   resultText->text = Words::Key(title);

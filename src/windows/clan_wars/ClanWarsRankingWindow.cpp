@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
+#include "windows/clans/UIClan.h"
 
 DESCRIBE(ClanWarsPlayerScoreInfo) {
   type.Base<Component>();
@@ -38,7 +39,7 @@ void ClanWarsTeamPlayerScoreInfo::Initialize(const ClanWarDetails::WarTeamData& 
   warPoints->text = Grouped(points);
   flagLaurel->object->SetActive(points > enemysPoints);
   standing->object->SetActive(false);
-  teamFlag->RefreshContent(team.bannerBase64);
+  UIClan::ShowBanner(*teamFlag, team.bannerBase64, team.xp);
   teamName->text = team.teamName;
   players.Show(all, [place = 0](auto& row, const ClanWarDetails::WarAttackerEntry& player) mutable {
     row.Initialize(player, ++place);

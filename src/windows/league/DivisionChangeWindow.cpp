@@ -28,7 +28,7 @@ DivisionChangeWindow::DivisionChangeWindow() {
 
 void DivisionChangeWindow::OnCreate() {
   QevWindow::OnCreate();
-  touchToClaim->OnClickEvent.Add(this, [this](Object&) { Close(true); });
+  touchToClaim->OnClickEvent.Add(this, [this](Object&) { Close(false); });
 }
 
 bool DivisionChangeWindow::OpenIfDivisionHasChanged() {
@@ -57,15 +57,15 @@ void DivisionChangeWindow::Open(int currentDivision, int newDivision) {
   auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName());
   defenceNeeded->object->SetActive(defence && !defence->fightersConfig.empty());
   yellowRays->tint = promoting ? promoteRaysColor : demoteRaysColor;
-  divisionImage->icon = league.GetDivisionInfoAtIndex(currentDivision).divisionSmallIcon;
+  divisionImage->Get<DivisionLogo>()->Initialize(league, currentDivision);
   SoundManager::Instance()->Play2DSound(promoting ? gainDivisionJingle : loseDivisionJingle,
                                         SoundMangerAudiomixers::JINGLE);
   PlayFabCore::SendEvent(promoting ? "DivisionUp" : "DivisionDown", {{"name", name}});
-  Celebrate(promoting, league.GetDivisionInfoAtIndex(newDivision).divisionSmallIcon);
+  Celebrate(promoting, newDivision);
   if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
 }
 
-void DivisionChangeWindow::Celebrate(bool promoting, const std::string& newIcon) {
+void DivisionChangeWindow::Celebrate(bool promoting, int newDivision) {
   constexpr float TURN_UP = 20, TURN_DOWN = 50;  // seconds
   Reset();
   Object& medal = *divisionImage->object;
@@ -82,8 +82,8 @@ void DivisionChangeWindow::Celebrate(bool promoting, const std::string& newIcon)
   line.Insert(0, Tweens::Scale(medal, vec3(1), 0.8f).Easing(Ease::OutCubic));
   line.Insert(0, Tweens::Scale(*mainTitle->object, vec3(1), 0.8f).Easing(Ease::OutCubic));
   line.Insert(0.8f, Motion::Fade(*divisionImage, 0, 0.5f));
-  line.CallAt(1.3f, [this, newIcon] {
-    divisionImage->icon = newIcon;
+  line.CallAt(1.3f, [this, newDivision] {
+    divisionImage->Get<DivisionLogo>()->Initialize(LeagueEvent::Get(), newDivision);
     divisionImage->object->SetLocalScale(vec3(2));
   });
   line.Insert(1.3f, Motion::Fade(*divisionImage, 1, 0.2f).Easing(Ease::OutExpo));

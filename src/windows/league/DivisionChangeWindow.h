@@ -21,7 +21,7 @@ class DivisionChangeWindow : public QevWindow {
   void OnCreate() override;
 
  private:
-  void Celebrate(bool promoting, const std::string& newIcon);
+  void Celebrate(bool promoting, int newDivision);
   void Reset();
   Ref<Rect> medalAndTitle, glow;
   Ref<Image> yellowRays, divisionImage;

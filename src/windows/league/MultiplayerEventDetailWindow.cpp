@@ -13,6 +13,7 @@
 #include "rules/league/Defence.h"
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
+#include "windows/clans/UIClan.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rivals/QevRankingWindow.h"
@@ -27,7 +28,7 @@ DESCRIBE(MultiplayerEventDetailWindowDescriptionModule) {
 }
 DESCRIBE(MultiplayerEventDetailWindowFighterInfo) {
   type.Base<Component>();
-  FIELDS(gladiator, fighterName, powerTxt);
+  FIELDS(gladiator, fighterName, powerObject, powerTxt);
 }
 DESCRIBE(MultiplayerEventDetailWindowCurrentTeamModule) {
   type.Base<MultiplayerEventDetailWindowModuleBase>();
@@ -58,8 +59,11 @@ void MultiplayerEventDetailWindowDescriptionModule::Initialize(MultiplayerEvent&
 // ---- The defence
 
 void MultiplayerEventDetailWindowFighterInfo::Initialize(const std::shared_ptr<FighterData>& fighter) {
-  gladiator->Initialize(fighter);
   gladiator->object->GetInChildren<TwoSkillTooltipButton>()->fighterData = fighter;
+  fighterName->object->SetActive(bool(fighter));
+  powerObject->SetActive(bool(fighter));
+  if (!fighter) return gladiator->Toggle(false);
+  gladiator->Initialize(fighter);
   fighterName->text = ReadableName(*fighter);
   powerTxt->text = Grouped(fighter->power);
 }
@@ -77,13 +81,13 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
   Defence::Team team = record ? Defence::Of(*record) : Defence::Team();
   int power = 0;
   for (auto& fighter : team) power += fighter->power;
-  fightersInfo.Show(team,
-                    [](MultiplayerEventDetailWindowFighterInfo& slot, auto& fighter) { slot.Initialize(fighter); });
-  static_cast<Rows*>(fightersInfo)->object->SetActive(!team.empty());
   noDefence->object->SetActive(team.empty());
   totalPower->text = Grouped(power);
   rewardChangeTeam->text = Signed(Defence::rewardForTheFirstOne);
   changeTeam->Get<Button>()->label = Words::Key(team.empty() ? "LEAGUE_PLACE_DEFENCE" : "LEAGUE_CHANGE_DEFENCE");
+  team.resize(Defence::WHOLE);  // places that are free are seen
+  fightersInfo.Show(team,
+                    [](MultiplayerEventDetailWindowFighterInfo& slot, auto& fighter) { slot.Initialize(fighter); });
   ShowStanding();
   ticks_.Stop();
   ticks_ = Every(1, [this] { ShowStanding(); });
@@ -92,8 +96,9 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
 void MultiplayerEventDetailWindowCurrentTeamModule::ShowStanding() {
   EventStanding standing = event_ ? EventStanding::Of(*event_, CurrentGame::ServerTime()) : EventStanding();
   bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
-  OutDatedInfo->object->SetActive(outdated && !noDefence->object->IsActiveSelf());
+  OutDatedInfo->SetActive(outdated && !noDefence->object->IsActiveSelf());
   rewardChangeTeam->object->SetActive(outdated);
+  changeTeam->Get<Button>()->fill = outdated ? "saffron" : "teal";
   changeTeam->SetInteractable(standing.IsOpen());
 }
 
@@ -147,8 +152,8 @@ void MultiplayerEventDetailWindowRankingModule::Initialize(MultiplayerEvent&) {
   const ClanInfoData* clan = Clan::Current();
   clanLogo->object->SetActive(clan);
   emptyClanImage->object->SetActive(!clan);
-  clanLogo->RefreshContent(clan ? clan->bannerBase64 : "");
   if (!clan) return;
+  UIClan::ShowBanner(*clanLogo, clan->bannerBase64, clan->xp);
   Clan::GetClanLeaderboard(false, {this, [this, show, id = clan->teamId](bool, const ClanRanking& known) {
                                      for (const ClanInfoData& other : known.clans)
                                        if (other.teamId == id) show(clanPosition, other.leaderboardRank + 1);

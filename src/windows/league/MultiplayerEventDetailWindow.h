@@ -32,10 +32,11 @@ class MultiplayerEventDetailWindowDescriptionModule : public MultiplayerEventDet
 class MultiplayerEventDetailWindowFighterInfo : public Component {
  public:
   DESCRIBED_CLASS(MultiplayerEventDetailWindowFighterInfo)
-  void Initialize(const std::shared_ptr<FighterData>& fighter);
+  void Initialize(const std::shared_ptr<FighterData>& fighter);  // or a free place
 
  private:
   Ref<MultiplayerResultEnemyInfo> gladiator;
+  Ref<Object> powerObject;
   Ref<Text> fighterName, powerTxt;
 };
 
@@ -52,7 +53,8 @@ class MultiplayerEventDetailWindowCurrentTeamModule : public MultiplayerEventDet
  private:
   void ShowStanding();  // the event may begin or end while he looks
   RowList<MultiplayerEventDetailWindowFighterInfo> fightersInfo;
-  Ref<Text> noDefence, totalPower, OutDatedInfo;
+  Ref<Text> noDefence, totalPower;
+  Ref<Object> OutDatedInfo;
   Ref<Chip> rewardChangeTeam;
   Ref<VeltrinButton> changeTeam;
   Ref<MultiplayerEvent> event_;
