@@ -42,8 +42,8 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
   iconBuild->grey = canBuild ? 0 : 1;
   bool isSpecial = building->category == BuildingCategories::DECORATION ? offer.isOfSeason : offer.isNew;
   Get<Surface>()->look = !canBuild ? SurfaceLook::Locked : isSpecial ? SurfaceLook::New : SurfaceLook::Card;
-  newSign->object->SetActive(canBuild && offer.isNew);
-  newSign->text = Words::Key(offer.isOfSeason ? "SEASON" : "_NEW");
+  newSign->object->SetActive(offer.isFree || (canBuild && offer.isNew));
+  newSign->text = Words::Key(offer.isFree ? "_FREE" : offer.isOfSeason ? "SEASON" : "_NEW");
   newSign->fill = offer.isOfSeason ? "teal" : "cinnabar";
   buildName->text = building->GetLocalizedName();
   infoHowManyHave->text =
