@@ -60,7 +60,7 @@ void QevAchievementInfo::OnReclaim(Object&) {
 
 void QevAchievementWindow::OnCreate() {
   QevWindow::OnCreate();
-  QevAchievementInfo::OnClamePrize.Add(this, &QevAchievementWindow::Refresh);
+  QevAchievementInfo::OnClamePrize.Add(this, &QevAchievementWindow::RefreshOrder);
   AchievementsManager::AchievementUnlockedEvent.Add(this, [this](const AchievementMission&) {
     if (IsOpened()) Refresh();
   });
@@ -68,24 +68,30 @@ void QevAchievementWindow::OnCreate() {
 
 void QevAchievementWindow::Open() {
   QevWindow::Open();
-  Refresh();
+  achievements = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
+  std::ranges::stable_sort(achievements, std::greater(), &AchievementMission::GetProgress);
+  shown_ = achievements;
+  RefreshOrder();
   scroll->SetOffset(0);
 }
 
-void QevAchievementWindow::Refresh() {
+// Each with a reward that waits goes before all others, and each without anything left to reach behind them. Whatever
+// else the player has claimed stays before his eyes.
+void QevAchievementWindow::RefreshOrder() {
   using States = QevAchievementInfo::States;
-  auto shown = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
-  auto isIn = [](States state) {
-    return [state](const AchievementMission* mission) { return QevAchievementInfo::StateOf(*mission) == state; };
-  };
-  std::ranges::stable_sort(shown, std::greater(), &AchievementMission::GetProgress);
-  // Each with a reward that waits goes before all others, and each without anything left to reach behind them.
-  auto others = std::stable_partition(shown.begin(), shown.end(), isIn(States::complete));
-  std::reverse(shown.begin(), others);
-  std::stable_partition(others, shown.end(), std::not_fn(isIn(States::totallyComplete)));
-  achievementsInfo.Show(shown,
+  for (const AchievementMission* mission : achievements) {
+    const States state = QevAchievementInfo::StateOf(*mission);
+    const auto at = std::ranges::find(shown_, mission);
+    if (state == States::complete) std::rotate(shown_.begin(), at, at + 1);
+    if (state == States::totallyComplete) std::rotate(at, at + 1, shown_.end());
+  }
+  Refresh();
+}
+
+void QevAchievementWindow::Refresh() {
+  achievementsInfo.Show(shown_,
                         [](QevAchievementInfo& row, const AchievementMission* mission) { row.Initialize(*mission); });
-  auto done = std::count_if(shown.begin(), shown.end(), [](auto* mission) { return mission->IsCompleted(); });
-  completedAchievemetns->value = shown.empty() ? 0 : float(done) / float(shown.size());
-  completedAchievemetns->text = std::to_string(done) + "/" + std::to_string(shown.size());
+  auto done = std::ranges::count_if(shown_, [](auto* mission) { return mission->IsCompleted(); });
+  completedAchievemetns->value = shown_.empty() ? 0 : float(done) / float(shown_.size());
+  completedAchievemetns->text = std::to_string(done) + "/" + std::to_string(shown_.size());
 }

@@ -41,7 +41,9 @@ class QevAchievementWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  void RefreshOrder();
   void Refresh();
+  std::vector<const AchievementMission*> achievements, shown_;  // as they stood at first; as they stand now
   Ref<Bar> completedAchievemetns;
   Ref<ScrollView> scroll;
   RowList<QevAchievementInfo> achievementsInfo;

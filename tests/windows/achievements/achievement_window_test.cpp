@@ -1,0 +1,41 @@
+#include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "rules/achievements/AchievementsManager.h"
+#include "support/at_windows.h"
+#include "windows/achievements/QevAchievementWindow.h"
+
+namespace {
+class AchievementWindowTest : public AtWindows {
+ protected:
+  AchievementWindowTest() {
+    CurrentGame::gameData = game;
+    resources.Initialize(game);
+  }
+  ~AchievementWindowTest() override { CurrentGame::gameData = nullptr; }
+  static std::string First() {
+    auto* row = QevWindow::Of<QevAchievementWindow>().object->GetInChildren<QevAchievementInfo>();
+    return row ? row->object->Find("title")->Get<Text>()->text.Get() : "";
+  }
+  std::shared_ptr<GameData> game = std::make_shared<GameData>();
+  QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
+};
+
+TEST_F(AchievementWindowTest, WhatWasClaimedStaysBeforeThePlayersEyesUntilTheNextOpening) {
+  const std::string forge = AchievementsManager::Get("FORGE_ACHIEVEMENT")->GetTitle();
+  const std::string healed = AchievementsManager::Get("INFIRMARY_ACHIEVEMENT")->GetTitle();
+  AchievementsManager::IncreaseValue("FORGE_ACHIEVEMENT", 4);       // its first level; a fifth of the way to the next
+  AchievementsManager::IncreaseValue("INFIRMARY_ACHIEVEMENT", 45);  // nearly its first
+  auto& window = QevWindow::Of<QevAchievementWindow>();
+  window.Open();
+  Wait(1);
+  EXPECT_EQ(First(), forge) << "its reward waits";
+  Press("btnReclaim");
+  ASSERT_EQ(AchievementsManager::ChekforPendingToClaimAchievements(), 0);
+  EXPECT_EQ(First(), forge);
+  window.Close(false);
+  window.Open();
+  Wait(1);
+  EXPECT_EQ(First(), healed) << "the nearest one";
+}
+}  // namespace
