@@ -6,12 +6,14 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/EquipableItemPrefab.h"
 #include "rules/season/SeasonPassManager.h"
+#include "windows/gladiators/skills/FighterDetailSkill.h"
 #include "windows/shop/CarvalonShopItemButton.h"
 
 DESCRIBE(SeasonPassGetPassWindow) {
   type.Base<QevWindow>();
-  FIELDS(m_premiumWeaponSprite, weaponIcon, skillIcon, m_premiumWeaponClassSprite, weaponName, weaponRank, skillName,
-         m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton, timeLeft, endText);
+  FIELDS(m_premiumWeaponSprite, weaponIcon, m_premiumWeaponSkill, m_premiumWeaponClassSprite, weaponName, weaponRank,
+         skillName, m_multiplierText, gifts, points, weapon, weaponCard, m_vipShopAdButton, m_inAppButton, timeLeft,
+         endText);
 }
 
 void SeasonPassGetPassWindow::OnCreate() {
@@ -55,7 +57,7 @@ void SeasonPassGetPassWindow::Open() {
       Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(item->equipmentInfo.minimumRankForEquip + 1)});
   m_premiumWeaponClassSprite->icon = FighterClasses::GetClassSprite(item->equipmentInfo.canBeUsedBy);
   if (item->equipmentInfo.m_passiveSkills.empty()) return;
-  const PassiveSkillSO& skill = *item->equipmentInfo.m_passiveSkills.front();
-  skillIcon->icon = skill.spriteIcon;
+  PassiveSkillSO& skill = *item->equipmentInfo.m_passiveSkills.front();
+  m_premiumWeaponSkill->Initialize(skill, 0);
   skillName->text = Words::Key(skill.nameKey);
 }

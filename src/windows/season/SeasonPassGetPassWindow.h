@@ -5,6 +5,7 @@
 #include "windows/common/QevWindow.h"
 
 class CarvalonShopItemButton;
+class FighterDetailSkill;
 
 // Sells what opens the season's second row of presents. It closes before whoever has it, or could no longer gain by it.
 class SeasonPassGetPassWindow : public QevWindow {
@@ -18,7 +19,8 @@ class SeasonPassGetPassWindow : public QevWindow {
  private:
   void ShowWhatItBrings();
   void CloseIfOpened();
-  Ref<Image> m_premiumWeaponSprite, weaponIcon, skillIcon;
+  Ref<Image> m_premiumWeaponSprite, weaponIcon;
+  Ref<FighterDetailSkill> m_premiumWeaponSkill;
   Ref<Chip> m_premiumWeaponClassSprite;
   Ref<Text> weaponName, weaponRank, skillName, m_multiplierText, gifts, endText;
   Ref<Object> points, weapon, weaponCard, timeLeft;

@@ -15,6 +15,7 @@
 #include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
+#include "windows/gladiators/skills/FighterDetailSkill.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 
 DESCRIBE(SeasonPassWindow) {
@@ -130,7 +131,8 @@ void SeasonPassWindow::ShowFinalReward() {
     m_finalRewardName->text = Words::Key(weapon->equipmentInfo.itemKey);
     m_finalRewardClassImage->icon = FighterClasses::GetClassSprite(weapon->equipmentInfo.canBeUsedBy);
     const auto& skills = weapon->equipmentInfo.m_passiveSkills;
-    m_finalRewardSkill->icon = skills.empty() ? "" : skills.front()->spriteIcon;
+    m_finalRewardSkill->object->SetActive(!skills.empty());
+    if (!skills.empty()) m_finalRewardSkill->Initialize(*skills.front(), 0);
   }
   m_finalRewardText->text =
       hasPass && wasOver_ ? Words()

@@ -7,6 +7,7 @@
 #include "windows/common/floats/QevUIFloat.h"
 #include "windows/season/SeasonPassRows.h"
 
+class FighterDetailSkill;
 class Image;
 class QevBuyHardButton;
 
@@ -36,7 +37,8 @@ class SeasonPassWindow : public QevWindow {
   RowList<SeasonPassStageRewardsUI> m_stageRewards;
   Ref<Bar> m_barSlider;
   Ref<ScrollView> m_scroll;
-  Ref<Image> m_premiumImage, m_finalRewardImage, m_finalRewardSkill;
+  Ref<Image> m_premiumImage, m_finalRewardImage;
+  Ref<FighterDetailSkill> m_finalRewardSkill;
   Ref<Chip> m_finalRewardClassImage;
   Ref<Object> m_lockImage, m_finalRewardLock, m_vipImage;
   Ref<Badge> m_premiumMultiplier;
