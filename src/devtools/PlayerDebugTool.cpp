@@ -7,10 +7,10 @@
 #include "devtools/Panel.h"
 #include "devtools/RecordForm.h"
 #include "devtools/ThePlayer.h"
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/keyboard.h"
-#include "engine/ui/words.h"
 #include "flow/GameFSM.h"
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityTotals.h"
@@ -183,7 +183,8 @@ void GetMessages() {
 }
 
 Panel::Row MessageRow(const std::shared_ptr<OnlineMessage>& message) {
-  return {Words::Key(message->titleKey).Get(),
+  constexpr size_t ROOM = 20;  // letters
+  return {ToUtf8(ToLetters(message->titleKey).substr(0, ROOM)),
           [message] { return "until " + message->dateOfExpiry.Format("yyyy-MM-dd"); },
           {{message->seen ? "Seen" : "New", [message] { SwitchFlag(*message, &OnlineMessage::seen); }},
            {message->actionPerformed ? "Used" : "Ready",
