@@ -25,7 +25,7 @@ DESCRIBE(SeasonPassMissionUI) {
 }
 DESCRIBE(SeasonPassRewardsSlotUI) {
   type.Base<Component>();
-  FIELDS(m_checker, m_lock);
+  FIELDS(m_icon, m_quantity, m_checker, m_lock);
 }
 DESCRIBE(SeasonPassStageRewardsUI) {
   type.Base<Component>();
@@ -90,20 +90,23 @@ Info LookOf(const ChestReward::ChestRewardInfo& reward) {
     if (season.seasonPassSpecialWeaponPrefabPath == path) info.sprite = season.seasonPassSpecialWeaponIconPath;
   return info;
 }
-constexpr float FADED = 0.4f;
+constexpr float FADED = 0.4f, FADED_WORDS = 0.7f;
 }  // namespace
 
 void SeasonPassRewardsSlotUI::Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isPremium,
                                          bool isClaimed) {
   bool hasPass = SeasonPassManager::UserHasAccessToPremiumContent(), isOpen = hasPass || !isPremium;
-  Slot& slot = *Get<Slot>();
-  PrizeSlot::Show(slot, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
-  if (!slot.level.empty()) slot.level = "x" + slot.level;
-  slot.alpha = isReached && isOpen ? 1 : FADED;
+  const bool canBeClaimed = isReached && isOpen;
+  PrizeSlot::Show(*m_icon, LookOf(SeasonPassManager::GetRewardOfSpecialTokens(reward)));
+  m_icon->alpha = canBeClaimed ? 1 : FADED;
+  const std::string quantity = std::exchange(m_icon->level, "");  // not as pale as its picture
+  m_quantity->object->SetActive(!quantity.empty());
+  m_quantity->text = "x" + quantity;
+  m_quantity->alpha = canBeClaimed ? 1 : FADED_WORDS;
   m_checker->object->SetActive(isClaimed && isOpen);
   m_lock->object->SetActive(!isOpen);
   // Each of a stage that is reached sells the pass to whoever lacks it.
-  auto& press = Get<VeltrinButton>()->OnClickEvent;
+  auto& press = m_icon->Get<VeltrinButton>()->OnClickEvent;
   press.RemoveAll(this);
   if (!isReached || hasPass) return;
   press.Add(this, [](Object&) { QevWindow::Of<SeasonPassGetPassWindow>().Open(); });

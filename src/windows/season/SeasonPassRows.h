@@ -47,6 +47,8 @@ class SeasonPassRewardsSlotUI : public Component {
   void Initialize(const ChestReward::ChestRewardInfo& reward, bool isReached, bool isPremium, bool isClaimed);
 
  private:
+  Ref<Slot> m_icon;
+  Ref<Chip> m_quantity;
   Ref<Rect> m_checker, m_lock;
 };
 

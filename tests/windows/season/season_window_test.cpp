@@ -19,7 +19,8 @@ TEST_F(SeasonWindowTest, ASecondRewardSellsThePassToASlowFingerAndExplainsItself
     Pass(1);
     const auto all = ScreenReader::Read();
     auto reward = std::ranges::find_if(all, [](const Seen& seen) {
-      return seen.object->Get<SeasonPassRewardsSlotUI>() && seen.object->Parent()->name == "m_premiumRewardsSlots";
+      auto* slot = seen.object->GetInParents<SeasonPassRewardsSlotUI>();
+      return slot && seen.reacts && slot->object->Parent()->name == "m_premiumRewardsSlots";
     });
     ASSERT_NE(reward, all.end()) << ScreenReader::Describe();
     const vec2 at = Ui::Get().ToPixel(reward->area.Middle());
