@@ -63,8 +63,12 @@ int OrbsForHim(const ClanMessage& message) {
 
 std::vector<ClanChatEntry> ClanChatEntry::OfTalk() {
   std::vector<ClanChatEntry> entries;
+  std::string speaker;
   for (const ClanMessage& message : ClanChat::GetMessages())
-    if (auto entry = EntryOf(message)) entries.push_back(std::move(*entry));
+    if (auto entry = EntryOf(message)) {
+      if (entry->kind != WAR && std::exchange(speaker, message.playerId) == message.playerId) entry->name.clear();
+      entries.push_back(std::move(*entry));
+    }
   return entries;
 }
 

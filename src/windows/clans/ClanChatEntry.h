@@ -13,7 +13,7 @@ struct ClanMessageData {
 // What one row of the talk shows: a line, or something that waits for the player.
 struct ClanChatEntry {
   enum Kind { NOTE, OTHERS, OWN, ORBS, APPLICANT, WAR } kind = NOTE;
-  std::string name;  // of who said it
+  std::string name;  // of who said it; none where he goes on
   std::string text;
   std::string icon;
   DateTime time;

@@ -53,8 +53,9 @@ void ClanJoinButton::Show() {
   bool isInviting =
       joinState == JoinState::JOIN || joinState == JoinState::SENDREQUEST || joinState == JoinState::YOURCLAN;
   bool isRefused = joinState == JoinState::PENDING || joinState == JoinState::NOTREQUIREMENTS;
-  if (saysMore ? joinState == JoinState::FULL : isRefused) Get<VeltrinButton>()->SetInteractable(false);
-  WhyNot::Say(*this, joinState == JoinState::FULL ? VeltrinLocalization::Get("_CLAN_MAX_MEMBERS_REACHED_ERROR") : "");
+  bool isFull = clanData.IsFull() && !Clan::HasClan();  // also for who has asked already
+  if (saysMore ? isFull : isRefused) Get<VeltrinButton>()->SetInteractable(false);
+  WhyNot::Say(*this, isFull ? VeltrinLocalization::Get("_CLAN_MAX_MEMBERS_REACHED_ERROR") : "");
   button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 

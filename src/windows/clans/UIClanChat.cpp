@@ -72,6 +72,8 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
     icon->object->SetActive(!entry_.icon.empty());
   }
   playerName->text = ownName->text = entry_.name;
+  playerName->Parent()->object->SetActive(!entry_.name.empty());
+  ownName->object->SetActive(!entry_.name.empty());
   double ago = std::max(0.0, (CurrentGame::ServerTime() - entry_.time).TotalSeconds());
   timer->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(float(ago))});
   timer->align = entry_.kind == Kind::OTHERS ? Align::Start : entry_.kind == Kind::OWN ? Align::End : Align::Middle;
@@ -118,7 +120,6 @@ void UIClanChat::OnCreate() {
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MinIndexDrawn() - 1, -1))); });
   downButton->OnClickEvent.Add(
       this, [this](Object&) { scrollRect->AutoScroll(float(FindRequest(scrollRect->MaxIndexDrawn() + 1, 1))); });
-  preview->OnSend.Add(this, &UIClanChat::Send);
   preview->OnClean.Add(this, [this] { Preview(""); });
   landStays_ = World::Get().Create("LandStays", object);
   landStays_->SetActive(false);
@@ -258,9 +259,11 @@ void UIClanChat::Preview(const std::string& phrase) {
 }
 
 void ChatMessage::OnCreate() {
-  accept->OnClickEvent.Add(this, [this](Object&) {
-    OnSend.Raise(messageKey);
-    CleanMessage();
+  accept->OnClickEvent.Add(this, [this](Object& pressed) {
+    ClanChat::SendClanChat(messageKey, AwaitedAnswer::To(pressed, [this](bool works, const std::string& why) {
+                             ErrorMessageManager::ShowRefusal(works, why.empty() ? "GENERAL_CONNECTION_ERROR" : why);
+                             CleanMessage();
+                           }));
   });
   reject->OnClickEvent.Add(this, [this](Object&) { CleanMessage(); });
 }

@@ -41,8 +41,7 @@ class UIClanChatTemplate : public UIScrollerItem {
 // A ready line that the player is about to send. Everybody reads it in his own language.
 class ChatMessage : public Component {
  public:
-  Event<const std::string&> OnSend;  // its key
-  Event<> OnClean;                   // it is sent, or he thinks better of it
+  Event<> OnClean;  // the server has answered, or he thinks better of it
   DESCRIBED_CLASS(ChatMessage)
   void Initialize(const std::string& key);
 

@@ -66,7 +66,8 @@ TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappenedAndWhatIsDel
   Clan::SetCurrent(ClanInfoData{.teamId = "order"});
   const DateTime noon(2026, 5, 4, 12, 0, 0);
   auto says = [&](const char* id, double seconds) {
-    return MessageBody{.ID = id, .Body = id, .SenderID = "a", .TimeStamp = noon.AddSeconds(seconds)};
+    return MessageBody{
+        .ID = id, .Body = id, .SenderID = "a", .SenderName = "Ada", .TimeStamp = noon.AddSeconds(seconds)};
   };
   ClanChat::Hear({.messages = {says("first", 0), says("third", 20)}});
   ClanChat::Hear({.messages = {says("second", 10), says("fourth", 30)}});
@@ -76,6 +77,9 @@ TEST_F(ClanChatListTest, WhatIsWrittenDownLaterStandsWhereItHappenedAndWhatIsDel
     return all;
   };
   EXPECT_EQ(order(), "first second third fourth ");
+  std::string names;
+  for (const ClanChatEntry& entry : ClanChatEntry::OfTalk()) names += entry.name + ",";
+  EXPECT_EQ(names, "Ada,,,,") << "whoever goes on is named once";
   ClanChat::Hear(
       {.messages = {{.ID = "d", .Body = "#SYSTEM#CHAT_DELETED#second", .MessageType = ClanMessageType::ChatDeleted}}});
   EXPECT_EQ(order(), "first third fourth ");

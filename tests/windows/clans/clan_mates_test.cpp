@@ -193,6 +193,11 @@ TEST_F(ClanMatesTest, AClanThatHeLooksAtIsShownAsTheServerHasIt) {
   EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Pending...").has_value(); })) << "it has closed meanwhile";
   auto& button = *window.object->Find("visitorJoinButton")->Get<ClanJoinButton>();
   clan.isOpen = false;
+  ClanInfoData full = clan;
+  full.joinRequestPending = true;
+  full.memberCount = ClanInfoData::MAX_MEMBERS;
+  button.Initialize(full);
+  EXPECT_FALSE(button.Get<VeltrinButton>()->IsInteractable()) << "he is told that it is full";
   button.Initialize(clan);
   game->Outside().backend.delay = 1;
   Press("visitorJoinButton");

@@ -261,9 +261,13 @@ TEST_F(ClanRoadTest, AReadyLineIsSeenBeforeItGoes) {
   for (const char* answer : {"reject", "accept"}) {
     Press("phrasesButton");
     Press("Well done!");
-    EXPECT_TRUE(ScreenReader::Find("messageLocalization"));
+    game->Outside().backend.delay = 1;
     Press(answer);
+    EXPECT_EQ(ScreenReader::Find("messageLocalization").has_value(), answer == std::string("accept"))
+        << "it stays until the clan has it";
+    game->Outside().backend.delay = 0;
     Pass(5);
+    EXPECT_FALSE(ScreenReader::Find("messageLocalization"));
     EXPECT_EQ(said(), answer == std::string("accept"));
   }
 }
