@@ -36,22 +36,20 @@ const Road founding("founds a clan", Road::GROWN, [](Player& player) {
   });
 });
 
+void LookFor(Player& player, const char* clan, const char* button) {
+  Open(player);
+  player.Write("searchField", clan);
+  player.Press("searchButton");
+  player.Need("that clan", [&] { return Player::Sees(button) || Player::Sees("Pending..."); });
+}
 void Join(Player& player) {
-  player.Ask("Join", Clan::HasClan, [&] {
-    Open(player);
-    player.Need("clans", [] { return Player::Sees("Join"); });
-  });
+  player.Ask("Join", Clan::HasClan, [&] { LookFor(player, "Silver Nets", "Join"); });
 }
 const Road joining("joins a clan", Road::GROWN, Join);
 
 const Road asking("asks to be let into a clan", Road::GROWN, [](Player& player) {
   auto isAsked = [] { return Clan::HasClan() || Player::Sees("Pending..."); };
-  player.Ask("Ask", isAsked, [&] {
-    Open(player);
-    player.Write("searchField", "Under the Arch");  // it lets nobody in unasked
-    player.Press("searchButton");
-    player.Need("that clan", [] { return Player::Sees("Ask") || Player::Sees("Pending..."); });
-  });
+  player.Ask("Ask", isAsked, [&] { LookFor(player, "Under the Arch", "Ask"); });  // it lets nobody in unasked
   DeviceClock::Advance(TimeSpan::Minutes(30));
   player.Need("the clan's answer", Clan::HasClan, 400);
 });

@@ -58,8 +58,9 @@ void PatientPlayer::Ask(const std::string& button, const Test& hasWorked, const 
   for (int tries = 0; !hasWorked(); ++tries) {
     if (tries == MOST) throw Stuck(button + " never works");
     Go([&] {
-      if (way && !Sees(button)) way();
-      if (!hasWorked()) Press(button);  // it is seen there
+      auto seen = Find(button);
+      if (way && !(seen && seen->enabled && !seen->covered)) way();  // some are locked until one comes anew
+      if (!hasWorked()) Press(button);                               // it is seen there
     });
     Until(hasWorked);
   }
@@ -70,7 +71,9 @@ void PatientPlayer::Go(const Deed& way) {
   for (int tries = 1;; ++tries) {
     Scope scope;
     bool wasLost = false;
-    InternetConnectionChecker::OnInternetConnectionLost.Add(&scope, [&] { wasLost = true; });
+    for (auto* event : {&InternetConnectionChecker::OnInternetConnectionLost,
+                        &InternetConnectionChecker::OnInternetConnectionFound})  // lost before he went
+      event->Add(&scope, [&] { wasLost = true; });
     try {
       return way();
     } catch (const Stuck&) {

@@ -16,7 +16,7 @@ class PatientPlayer {
   PatientPlayer(Game& game, Fate& fate, const std::string& folder, Deed onFrame);
 
   void Press(const std::string& wordsOrName);
-  // Until it has worked. `way`: to the button, where it is no longer seen.
+  // Until it has worked. `way`: to the button, where it is no longer seen, or locked.
   void Ask(const std::string& button, const Test& hasWorked, const Deed& way = nullptr);
   void Go(const Deed& way);  // again where the connection was lost: some windows close with it
   void Write(const std::string& field, const std::string& text);  // in place of what stands there

@@ -37,6 +37,13 @@ class CarnivalWheelTest : public AtWindows {
     world.Find<LiveEventManager>()->ConfigureEvent(event);
   }
   SpinMinigameFsm& Game() { return *world.Find<SpinMinigameFsm>(); }
+  void MeetTheSkull() {
+    Press("startSpinButton");
+    Wait(2);
+    SpinGameData& game = *CurrentGame::gameData->spinGame;
+    game.bag = game.wheel;
+    game.isDead = true;
+  }
 };
 
 TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
@@ -99,11 +106,7 @@ TEST_F(CarnivalWheelTest, WhoLeavesAfterATryThatHeBoughtHasEndedTheGame) {
 }
 
 TEST_F(CarnivalWheelTest, WhoeverMetTheSkullHasRoomForAllHisButtons) {
-  Press("startSpinButton");
-  Wait(2);
-  SpinGameData& game = *CurrentGame::gameData->spinGame;
-  game.bag = game.wheel;
-  game.isDead = true;
+  MeetTheSkull();
   for (const char* language : {"EN", "DE", "RU", "AR"}) {
     LocalizationManager::getInstance().LoadLanguageV2(language);
     QevWindow::Of<SeasonEventSpinWindow>().Open();
@@ -124,11 +127,7 @@ TEST_F(CarnivalWheelTest, WhoStandsThereWhenTheNextCarnivalBeginsSeesItsTickets)
 }
 
 TEST_F(CarnivalWheelTest, WhoThinksAboutHisBagWhenTheNextCarnivalBeginsCanStillSaveIt) {
-  Press("startSpinButton");
-  Wait(2);
-  SpinGameData& game = *CurrentGame::gameData->spinGame;
-  game.bag = game.wheel;
-  game.isDead = true;
+  MeetTheSkull();
   QevWindow::Of<SeasonEventSpinWindow>().Open();
   Wait(1);
   Begin(1, 2);

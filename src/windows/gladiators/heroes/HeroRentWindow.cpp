@@ -6,11 +6,11 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/letters.h"
 #include "engine/ui/display.h"
-#include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "windows/common/news/RateWindow.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 
@@ -173,9 +173,8 @@ bool HeroRentFinishWindow::OpenAutomaticallyIfNeeded() {
 }
 
 void HeroRentFinishWindow::Open() {
-  constexpr float FROM_BELOW = 1000, SLIDES = 0.8f;
   QevWindow::Open();
-  Motion::SlideIn(*Get<Rect>(), {0, FROM_BELOW}, SLIDES);
+  SlideUp(*this);
   m_images.Show(HeroRent::GetHeroes(),
                 [](Thumbnail& picture, const HeroFigtherSO* hero) { Draw(picture, *hero, "End"); });
 }
