@@ -241,7 +241,7 @@ CHEAT("Menu", "[PANEL]") {
   auto& window = OnTop();
   window.Forget();
   window.Open();
-  if (panel.title != "Menu") window.Show(panel);
+  if (panel.title != "Menu") Panel::Open(panel);
 }
 
 CHEAT("Keep in sight", "PANEL") { DraggableGUI::FindAndEnable(PanelCalled(words.Text("panel"))); }

@@ -122,7 +122,8 @@ struct DummyBattleDevelopmentWindow {
   }
 };
 const Panel::Entry dummyBattle{"Dummy battle", DummyBattleDevelopmentWindow::Open,
-                               DummyBattleDevelopmentWindow::ShowScene};
+                               DummyBattleDevelopmentWindow::ShowScene,
+                               [] { TheNext() = {.inRounds = TheNext().inRounds}; }};
 
 // In this start or an earlier one.
 CHEAT("Last fight again", "") {

@@ -12,10 +12,11 @@ std::vector<Panel>& AllPanels() {
 
 const std::vector<Panel>& Panel::All() { return AllPanels(); }
 
-Panel::Entry::Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside) {
+Panel::Entry::Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside,
+                    std::function<void()> begins) {
   auto& all = AllPanels();
   auto after = std::find_if(all.begin(), all.end(), [&](const Panel& p) { return p.title > title; });
-  all.insert(after, {std::move(title), std::move(rows), std::move(beside)});
+  all.insert(after, {std::move(title), std::move(rows), std::move(beside), nullptr, std::move(begins)});
 }
 
 const Panel* Panel::Find(std::string_view title) {
@@ -23,7 +24,10 @@ const Panel* Panel::Find(std::string_view title) {
   return found == All().end() ? nullptr : &*found;
 }
 
-void Panel::Open(const Panel& panel) { QevWindow::Of<DeveloperWindow>().Show(panel); }
+void Panel::Open(const Panel& panel) {
+  if (panel.begins) panel.begins();
+  QevWindow::Of<DeveloperWindow>().Show(panel);
+}
 void Panel::Back() { QevWindow::Of<DeveloperWindow>().Back(); }
 bool Panel::AreOpen() { return dynamic_cast<DeveloperWindow*>(QevWindow::GetCurrentOpenedWindow()); }
 void Panel::Tell(const std::string& words) { QevWindow::Of<DeveloperWindow>().Tell(words); }

@@ -41,12 +41,14 @@ struct Panel {
   std::function<std::vector<Row>()> rows;         // made anew after each deed; may throw Cheats::Fault
   std::function<void(Image&)> beside = nullptr;   // draws what is seen beside the rows, likewise
   std::function<std::string()> unsent = nullptr;  // "3 changes are": what would be lost if it was left now
+  std::function<void()> begins = nullptr;         // whoever opens it finds no choices of an earlier time
   std::vector<Row> RowsOrWhyNot() const;
 
   // Named pages of the menu, registered in the file that has them:
   //   PANEL("Chests") { return {{"Waiting", [] { return ...; }}, ...}; }
   struct Entry {
-    Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside = nullptr);
+    Entry(std::string title, std::function<std::vector<Row>()> rows, std::function<void(Image&)> beside = nullptr,
+          std::function<void()> begins = nullptr);
   };
   static const std::vector<Panel>& All();  // by title
   static const Panel* Find(std::string_view title);

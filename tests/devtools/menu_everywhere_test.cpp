@@ -53,11 +53,23 @@ TEST_F(MenuEverywhereTest, APracticeFightIsAgainstCopiesOfTheOwnGladiators) {
                    ->GetFightersCollection(false)
                    .empty());
 
-  auto rows = Panel::Find("Dummy battle")->rows();
-  std::ranges::find(rows, "nameText", &Panel::Row::name)->buttons[0].press();
+  const Panel& page = *Panel::Find("Dummy battle");
+  auto opponents = [&] {
+    auto rows = page.rows();
+    return std::ranges::find(rows, "Battle", &Panel::Row::label)->value();
+  };
+  auto select = [&] {
+    auto rows = page.rows();
+    std::ranges::find(rows, "nameText", &Panel::Row::name)->buttons[0].press();
+    EXPECT_EQ(opponents(), "1 opponent");
+  };
+  Panel::Open(page);
+  select();
+  Panel::Open(page);
+  EXPECT_EQ(opponents(), "0 opponents") << "the choice went with its page";
+  select();
   own.clear();
-  rows = Panel::Find("Dummy battle")->rows();
-  EXPECT_EQ(std::ranges::find(rows, "Battle", &Panel::Row::label)->value(), "0 opponents") << "he has left";
+  EXPECT_EQ(opponents(), "0 opponents") << "he has left";
 }
 
 TEST_F(MenuEverywhereTest, ItOpensInEveryKindOfFightAndOnEveryScene) {
