@@ -108,17 +108,17 @@ class QevDebugHud {
                                                                                        Cheats::Must("How it ends");
                                                                                      }}}}};
     AddSpeeds(rows);
-    if (!hidesSkills) AddSkills(rows);
+    if (hidesSkillsIn != &fight) AddSkills(rows);
     rows.push_back(Panel::Switch(
-        "Skill points and timers", "hideSkillsButton", [] { return !hidesSkills; },
-        [](bool on) { hidesSkills = !on; }));
+        "Skill points and timers", "hideSkillsButton", [] { return hidesSkillsIn != &TheFight::Running(); },
+        [](bool on) { hidesSkillsIn = on ? nullptr : &TheFight::Running(); }));
     for (ITurnTarget* target : fight.Arena.TurnsManager->GetListOfTurnTargets())
       if (auto* fighter = dynamic_cast<AbstractFighter*>(target)) rows.push_back(TurnTarget(*fighter));
     return rows;
   }
 
  private:
-  static inline bool hidesSkills = false;
+  static inline Ref<CombatManager> hidesSkillsIn;  // the next fight shows them again
 
   static bool IsPaused() {
     return TheFight::Running().CombatTimeController->GetCurrentState() == CombatTimeControllerStates::PAUSE;
