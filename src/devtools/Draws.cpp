@@ -62,12 +62,19 @@ struct TestLootTable {
   int rolls = 1, rewardMetalevel = 0;
   Rarity rarity = Rarity::NONE;
   std::string itemsTag;
+  bool tagOnly = false;
 
   RandomItemOptions Options() const {
     RandomItemOptions options;
     options.rarity = rarity;
     options.itemsTag = itemsTag;
+    options.tagOnly = tagOnly;
     return options;
+  }
+  void ReadOptions(Cheats::Words& words) {
+    rarity = words.Of("rarity", Rarity::NONE);
+    itemsTag = words.Text("tag", "");
+    tagOnly = words.Text("", "") == "only";
   }
   void DoRandom() const;
   void DoGetRandomItemFormTable() const;
@@ -135,20 +142,18 @@ void TestLootTable::DoGetRandomItemFormTable() const {
 }
 
 // By the name of the table's file: "Draw" "InitialTable/StartTable" 1000 12
-CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG]") {
+CHEAT("Draw", "LOOT TABLE [TIMES] [LOOT LEVEL] [RARITY] [TAG] [only]") {
   TestLootTable test{.table = words.Text("table")};
   test.rolls = words.Number("times", 1, 100'000, 1000);
   test.rewardMetalevel = words.Number("loot level", 0, 1000, ThePlayer::Game().GetFightersAverageMetalevel());
-  test.rarity = words.Of("rarity", Rarity::NONE);
-  test.itemsTag = words.Text("tag", "");
+  test.ReadOptions(words);
   test.DoRandom();
 }
-CHEAT("Entries", "LOOT TABLE [TIMES] [RARITY] [TAG]") {
+CHEAT("Entries", "LOOT TABLE [TIMES] [RARITY] [TAG] [only]") {
   ThePlayer::Game();
   TestLootTable test{.table = words.Text("table")};
   test.rolls = words.Number("times", 1, 100'000, 1000);
-  test.rarity = words.Of("rarity", Rarity::NONE);
-  test.itemsTag = words.Text("tag", "");
+  test.ReadOptions(words);
   test.DoGetRandomItemFormTable();
 }
 
