@@ -109,6 +109,7 @@ CHEAT("Weapon weight", "LOOT TABLE POWER LEVEL POWER") {
 struct CurveTest {
   static constexpr int STEPS = 100;
   float y0 = 250, x0 = 16, b = 0.256f, k = 0.43f, n = 1, h = 1.6f;
+  bool fit = true;  // or only k is found for these
   float bStart = 0.1f, bEnd = 4, nStart = 1, nEnd = 1, hStart = -4, hEnd = 4;
   std::vector<float> yFit{250, 170, 111, 70, 40, 23, 17, 13, 10, 8, 6, 5, 4, 3, 2};
   std::vector<float> weight{1, 10, 1, 1, 1, 10, 1, 1, 1, 1, 1, 1, 1, 10, 100};
@@ -128,7 +129,7 @@ struct CurveTest {
     CurveTest tried = *this;
     float least = std::numeric_limits<float>::max();
     auto step = [](float from, float to, int i) { return from + (to - from) / STEPS * float(i); };
-    for (int i = 0; i < STEPS; ++i)
+    for (int i = 0; fit && i < STEPS; ++i)
       for (int j = 0; j < (nStart == nEnd ? 1 : STEPS); ++j) {
         tried.b = step(bStart, bEnd, i);
         tried.n = step(nStart, nEnd, j);
@@ -146,7 +147,7 @@ struct CurveTest {
               y0);
   }
 };
-DESCRIBE(CurveTest) { FIELDS(y0, x0, b, k, n, h, bStart, bEnd, nStart, nEnd, hStart, hEnd, yFit, weight); }
+DESCRIBE(CurveTest) { FIELDS(y0, x0, b, k, n, h, fit, bStart, bEnd, nStart, nEnd, hStart, hEnd, yFit, weight); }
 
 PANEL("Curve") {
   static auto curve = std::make_shared<CurveTest>();
