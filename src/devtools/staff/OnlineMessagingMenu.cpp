@@ -110,7 +110,7 @@ Panel PresentPage(std::shared_ptr<GiftContent> content) {
             return rows;
           }};
 }
-std::map<std::string, OnlineMessage> keptTemplates;  // made here, while the game runs
+OnlineMessagingMenu::Templates keptTemplates;  // made here, while the game runs
 }  // namespace
 
 OnlineMessage OnlineMessagingMenu::Write(const OnlineMessagesSO& from) {
@@ -131,15 +131,15 @@ void OnlineMessagingMenu::KeepTemplate(const std::string& name, const OnlineMess
 }
 bool OnlineMessagingMenu::ForgetTemplate(const std::string& name) { return keptTemplates.erase(name) > 0; }
 
-std::map<std::string, OnlineMessage> OnlineMessagingMenu::GetAllMessages() {
-  std::map<std::string, OnlineMessage> all = keptTemplates;
-  all.merge(ShippedMessages());
+OnlineMessagingMenu::Templates OnlineMessagingMenu::GetAllMessages() {
+  Templates all = ShippedMessages();
+  for (auto& [name, message] : keptTemplates) all[name] = message;
   return all;
 }
-std::map<std::string, OnlineMessage> OnlineMessagingMenu::ShippedMessages() {
-  std::map<std::string, OnlineMessage> all;
+OnlineMessagingMenu::Templates OnlineMessagingMenu::ShippedMessages() {
+  Templates all;
   for (const OnlineMessagesSO* from : Assets::LoadAll<OnlineMessagesSO>("MessageTemplates"))
-    all.emplace(from->name, Write(*from));
+    all[from->name] = Write(*from);
   return all;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "devtools/Panel.h"
 #include "devtools/staff/OnlineMessagesSO.h"
+#include "engine/base/ordered_map.h"
 
 // A message of the staff while it is written: a copy of a template, looked at as the player will see it, and sent once.
 class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingMenu> {
@@ -8,9 +9,9 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   static constexpr double DAYS_VALID = 7;
   static constexpr const char* DATE_FORM = "d/M/yyyy H:m:s";  // in local time
   static constexpr const char* SOURCE = "Ostrevo Support";    // who writes when nobody else is named
-  // The templates, and those that were kept since the game was opened.
-  static std::map<std::string, OnlineMessage> GetAllMessages();   // those made here go before the game's own
-  static std::map<std::string, OnlineMessage> ShippedMessages();  // the game's own
+  using Templates = OrderedMap<std::string, OnlineMessage>;
+  static Templates GetAllMessages();   // with those that were kept since the game was opened, the newest last
+  static Templates ShippedMessages();  // the game's own
   static OnlineMessage Write(const OnlineMessagesSO& from);
   static void KeepTemplate(const std::string& name, const OnlineMessage& message);
   static bool ForgetTemplate(const std::string& name);  // only one that was kept
