@@ -71,8 +71,7 @@ bool UsersMaintenanceBanMenu::IsProtected(const std::string& playerId) {
 
 void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, BanInfo ban,
                                       std::function<void()> then) {
-  if (ban.banType != BanType::BAN_TYPE_UNDEFINED && ban.banMinutes <= 0)
-    throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
+  if (ban.banMinutes <= 0) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   std::vector<std::string> banned = CleanPlayerUsingWhiteList(players);
   if (banned.empty()) throw Cheats::Fault{"User in white list. He won't be banned"};
   ban.banned = true;
