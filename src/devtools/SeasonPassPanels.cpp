@@ -7,8 +7,6 @@
 #include "rules/season/SeasonPassManager.h"
 
 namespace {
-constexpr int MOST_STAGES = 200;
-
 SeasonPassManager& TheSeason() {
   if (!SeasonPassManager::IsInitialized()) throw Cheats::Fault{"Seasons unavailable for this user yet"};
   return *SeasonPassManager::Instance;
@@ -46,9 +44,7 @@ struct SeasonPassMissionDeveloperInfo {
     if (!SeasonPassMissionSystem::AssignMissionToSlot(SeasonRecord(), slotIndex, m_seasonPassMission, difficulty))
       throw Cheats::Fault{"the mission has no such difficulty"};
   }
-  void DifficultyChanged(int difficultyIndex) const {
-    AssignMissionToSlot(std::max(0, m_activeSlotIndex), difficultyIndex);
-  }
+  void DifficultyChanged(int difficultyIndex) const { AssignMissionToSlot(m_activeSlotIndex, difficultyIndex); }
   void AssignInOnOnClickEvent(int slotIndex) const {
     int difficulty = 0;
     while (difficulty < m_seasonPassMission.GetDifficultyCount() &&
@@ -56,11 +52,7 @@ struct SeasonPassMissionDeveloperInfo {
       ++difficulty;
     AssignMissionToSlot(slotIndex, difficulty);
   }
-  // Whether or not its target was reached.
-  void CompleteButtonOnOnClickEvent() const {
-    SeasonPassManager::TryAddScoreToMission(m_seasonPassMission.m_uniqueId, m_seasonPassMission.GetTargetQuantity());
-    if (!TheSeason().CompleteMission(m_activeSlotIndex)) throw Cheats::Fault{"the season is over or complete"};
-  }
+  void CompleteButtonOnOnClickEvent() const { TheSeason().CompleteMission(m_activeSlotIndex, true); }
   void SkipButtonOnOnClickEvent() const {
     TheSeason().Missions().AssignNewRandomMissionToSlot(SeasonRecord(), m_activeSlotIndex,
                                                         ThePlayer::Game().GetHqLevel());
@@ -121,9 +113,7 @@ struct SeasonPassDeveloperAllMissionsWindow {
 struct SeasonPassDeveloperPanel {
   static void CompleteStageOnOnClickEvent() { TheSeason().CompleteStage(SeasonPassManager::GetCurrentStageIndex()); }
   static void CompleteSeasonButtonOnOnClickEvent() {
-    SeasonPassManager& season = TheSeason();
-    for (int stage = 0; SeasonPassManager::GetTotalProgress() < 1 && stage < MOST_STAGES; ++stage)
-      season.CompleteStage(stage);
+    TheSeason().ReachAllStages();
     ThePlayer::Save();
   }
   static void NextSeasonButtonOnOnClickEvent() { TheSeason().GoToNextSeason(true); }

@@ -214,12 +214,13 @@ Offer SeasonPassManager::OfferAllStages() const {
   return {.cost = {{ResourceTypes::HARD_COIN, price}}};
 }
 bool SeasonPassManager::CompleteAllStages() {
-  return OfferAllStages().Take("All Season Stages", [this] {
-    completingAll = true;
-    for (int stage = 0; stage < GetCurrentDefinition()->GetStageCount(); ++stage) CompleteStage(stage);
-    completingAll = false;
-    QevOnlineManager::PostSeasonPassScore(0);  // nobody buys a place in the ranking
-  });
+  return OfferAllStages().Take("All Season Stages", [this] { ReachAllStages(); });
+}
+void SeasonPassManager::ReachAllStages() {
+  completingAll = true;
+  for (int stage = 0; stage < GetCurrentDefinition()->GetStageCount(); ++stage) CompleteStage(stage);
+  completingAll = false;
+  QevOnlineManager::PostSeasonPassScore(0);
 }
 
 std::vector<const SeasonPassMission*> SeasonPassManager::GetActiveMissions() {
@@ -256,9 +257,9 @@ bool SeasonPassManager::TakePoints(int slot) {
   return true;
 }
 
-bool SeasonPassManager::CompleteMission(int slot) {
+bool SeasonPassManager::CompleteMission(int slot, bool force) {
   const SeasonPassMission* mission = MissionAt(slot);
-  if (!mission || !mission->IsCompleted() || IsOver()) return false;
+  if (!mission || (!force && (!mission->IsCompleted() || IsOver()))) return false;
   TakePoints(slot);
   SaveSoon("Season Mission");
   return true;

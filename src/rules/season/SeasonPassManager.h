@@ -60,6 +60,7 @@ class SeasonPassManager : public Component {
   static int GetScoreMultiplier(bool forcePremium);
   void AddScore(int points);
   void CompleteStage(int stage);
+  void ReachAllStages();  // without a place in the ranking
   // All stages for hard coins: the fewer are left, the cheaper. Not for players of whom it is to be kept.
   bool IsActiveSkipSeason() const;
   int GetSkipSeasonCost() const;
@@ -79,7 +80,8 @@ class SeasonPassManager : public Component {
   static std::vector<const SeasonPassMission*> GetActiveMissions();
   const SeasonPassMissionSystem& Missions() const { return missions_; }
   static void TryAddScoreToMission(const std::string& missionId, int quantity);
-  bool CompleteMission(int slot);  // takes its points, and another comes
+  // Takes its points, and another comes. Forced, it need not be done, nor the season go on.
+  bool CompleteMission(int slot, bool force = false);
   Offer OfferSkip(int slot) const;
   bool SkipMission(int slot);  // the same for what its offer asks, done or not
 

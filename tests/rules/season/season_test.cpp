@@ -144,6 +144,11 @@ TEST_F(SeasonTest, AMissionGivesItsPointsOnceAndTwiceAsManyWithThePass) {
   int before = Data().m_score, score = training.GetScore();
   EXPECT_TRUE(season.CompleteMission(0));
   EXPECT_EQ(Data().m_score, before + 2 * score);
+
+  Open("SPM_TRAINING", 1);
+  before = Data().m_score, score = training.GetScore();
+  EXPECT_TRUE(season.CompleteMission(0, true)) << "developers need not do it";
+  EXPECT_EQ(Data().m_score, before + 2 * score);
 }
 
 TEST_F(SeasonTest, AMissionIsSkippedForHardCoinsOrNotAtAll) {
