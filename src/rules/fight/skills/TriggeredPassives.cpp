@@ -122,9 +122,9 @@ void ReflectDamageAction::OnAttackReceived(AbstractFighter* attacker, AttackType
   if (!attacker || type == AttackTypes::DAMAGE_CONDITION) return;
   if (type == AttackTypes::SKILL && HexCoord::Distance(attacker->GetPoint(), Executer->GetPoint()) > 1) return;
   if (!Zuv::DependentRandom::IsProcked(Executer->GetFighterId() + "Reflect", Action->value)) return;
-  MarkNextLabel(*this, *attacker, CombatFeedback::NextImage::DAMAGE);
   // Two fighters that both reflect must not answer each other for ever.
   if (std::exchange(MyArena->BlowComesBack, true)) return;
+  MarkNextLabel(*this, *attacker, CombatFeedback::NextImage::DAMAGE);
   attacker->ApplyDamage(
       {.attacker = Executer, .type = AttackTypes::SKILL, .damage = percentOfDamageReflected * damage});
   MyArena->BlowComesBack = false;
@@ -173,9 +173,9 @@ void PassiveApplyActiveOnAttack::EnemyStruck(AbstractFighter* attacker, AttackTy
   if (!Executer || attacker != Executer || (type != AttackTypes::NORMAL && type != AttackTypes::COUNTER)) return;
   if (!MyArena->IsInCombat() || !m_activeSkill) return;
   if (CombatRandom::Range("Combat", 0.0f, 1.0f, "PassiveApplyActiveOnAttack") > Action->value) return;
-  if (MyArena->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer, Executer->object->Position(), false,
-                                               true))
-    ShowSkillIcon(*this, *Executer);
+  ShowSkillIcon(*this, *Executer);
+  MyArena->SkillsManager->ApplyActiveSkill(*m_activeSkill, *Executer, Executer, Executer->object->Position(), false,
+                                           true);
 }
 
 void CantLoseAction::StartExecutingAction(Callback callback) {
