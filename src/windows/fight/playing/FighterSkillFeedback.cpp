@@ -41,7 +41,7 @@ SkillsUiFeedbackGroup* FighterWidgets::GetFeedbackGroup(AbstractFighter& fighter
   if (!carried.feedback) {
     carried.feedback = World::Get().Instantiate(*skillsUiFeedbackGroup, object);
     const CombatManager& combat = *CombatManager::Instance;
-    bool isNamed = IsFirstPlacement() && !combat.IsInCombat();
+    bool isNamed = carried.name && carried.name->object->IsActive();
     carried.feedback->object->SetActive(!isNamed && !combat.IsIn(combat.introState));
     carried.feedback->Init(fighter, skillsUiFeedbackGroup->offset);
   }

@@ -216,6 +216,7 @@ void FighterWidgets::CreateFighterNameInfoCopy(AbstractFighter& target) {
   FighterNameInfo& info = World::Get().Instantiate(*fighterNameInfo, object);
   info.Initialize(target);
   Of(target).name = info;
+  if (auto& feedback = Of(target).feedback) feedback->object->SetActive(false);
 }
 
 void FighterWidgets::RemoveName(Carried& carried) {
@@ -240,20 +241,21 @@ void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
 
 void FighterWidgets::ToggleMarkers(bool on) {
   for (Carried& c : fighters_) {
-    if (c.feedback) c.feedback->object->SetActive(on);
+    bool isSeen = on && !(c.name && c.name->object->IsActive());  // else the name stands there
+    if (c.feedback) c.feedback->object->SetActive(isSeen);
     if (!c.fighter || !c.marker) continue;
     if (on)
       ResetMarker(*c.fighter);
     else
       c.marker->ToggleOff();
-    c.marker->ToggleLifeBar(on && !c.fighter->IsDead());
+    c.marker->ToggleLifeBar(isSeen && !c.fighter->IsDead());
   }
 }
 
 // Fighters and the director's states.
 
 void FighterWidgets::HandleOnFighterAdded(AbstractFighter& fighter, bool isPlayer) {
-  bool isFirstRound = IsFirstPlacement();
+  bool isFirstRound = CombatManager::Instance->Arena.RoundIndex == 0;  // also when it is fought again
   CreateOrInitializeMarker(fighter, true, !isFirstRound);
   if (isFirstRound) CreateFighterNameInfoCopy(fighter);
   if (!isPlayer) fighter.OnClickedUp.Add(this, &FighterWidgets::FighterClicked);
