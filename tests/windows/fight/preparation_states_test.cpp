@@ -10,11 +10,14 @@
 #include "support/in_arena.h"
 #include "windows/fight/MatchStates.h"
 #include "windows/fight/NewCombatHud.h"
+#include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/ExploringState.h"
 #include "windows/fight/placing/MultiplayerEventConfigState.h"
 #include "windows/fight/placing/MultiplayerState.h"
 #include "windows/fight/placing/OpponentPanel.h"
 #include "windows/fight/placing/PlacementPanel.h"
+#include "windows/fight/playing/FighterNameInfo.h"
+#include "windows/fight/playing/LifeBar.h"
 
 namespace {
 using HudStates::EmptyState, HudStates::ExploringState, HudStates::MultiplayerEventConfigState,
@@ -135,5 +138,19 @@ TEST_F(PreparationStatesTest, TheOpponentIsIntroduced) {
   EXPECT_EQ(Do("see \"Maximiliana\""), "");
   Area limits = Hud().placing->Get<PlacementPanel>()->limitsAndBonuses->OnCanvas();
   EXPECT_LE(limits.Right(), Hud().multiplayerParent->TakenParts()[0]->Get<Rect>()->OnCanvas().x);
+  Combat().Arena.MatchSnapshot->type = MatchTypes::MULTIPLAYER;
+  auto showsXp = [this] { return Hud().placing->Get<PlacementPanel>()->difficultybar->object->IsActive(); };
+  EXPECT_FALSE(showsXp());
+  Place("Nero", {-2, 0});
+  ExpectGoodLayout();
+  EXPECT_TRUE(showsXp());
+}
+
+TEST_F(PreparationStatesTest, WhoeverJoinsTheFirstRoundOnceItWasLostBearsHisName) {
+  Combat().IsRoundRetry = true;
+  Place("Nero", {-2, 0});
+  auto isMine = [](auto* over) { return over->Fighter->IsPlayer(); };
+  EXPECT_TRUE(std::ranges::any_of(World::Get().FindAll<FighterNameInfo>(), isMine));
+  EXPECT_FALSE(std::ranges::any_of(World::Get().FindAll<LifeBar>(), isMine));
 }
 }  // namespace

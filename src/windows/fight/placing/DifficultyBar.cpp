@@ -6,22 +6,12 @@
 
 DESCRIBE(DifficultyBar) {
   type.Base<Component>();
-  FIELDS(playerPower, enemyPower, bar, powers, noXPObject);
+  FIELDS(bar, noXPObject);
 }
 
 void DifficultyBar::OnCreate() { noXPObject->SetActive(false); }
 
-void DifficultyBar::ToggleOff() {
-  powers->SetActive(false);
-  noXPObject->SetActive(false);
-}
-
-void DifficultyBar::Show(int player, int enemy, int xp) {
-  powers->SetActive(true);
-  playerPower->text = Words::Key("YOUR_POWER", {Grouped(player)});
-  enemyPower->text = Words::Key("ENEMY_POWER", {Grouped(enemy)});
-  bar->text = player > 0 ? Words::Key("AMOUNT_OF_XP", {Signed(xp)}) : Words();
-}
+void DifficultyBar::SetXp(int xp) { bar->text = Words::Key("AMOUNT_OF_XP", {Signed(xp)}); }
 
 void DifficultyBar::Toggle(bool isSeen) {
   Tweens::Kill(*bar->object);

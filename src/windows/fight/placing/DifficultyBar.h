@@ -2,14 +2,12 @@
 #include "engine/ui/display.h"
 #include "engine/ui/text.h"
 
-// How much a win would teach the team on the arena, with a warning where that is nothing, between the powers of both
-// sides.
+// How much a win would teach the team on the arena, with a warning where that is nothing.
 class DifficultyBar : public Component {
  public:
   DESCRIBED_CLASS(DifficultyBar)
-  void Show(int player, int enemy, int xp);
-  void ToggleOff();          // nobody is fought
-  void Toggle(bool isSeen);  // the bar itself
+  void SetXp(int xp);
+  void Toggle(bool isSeen);
   void UpdateBar(float combatXPMultiplier);
   bool TeachesNothing() const { return noXPObject->IsActiveSelf(); }
 
@@ -17,7 +15,6 @@ class DifficultyBar : public Component {
   void OnCreate() override;
 
  private:
-  Ref<Text> playerPower, enemyPower;
   Ref<Bar> bar;
-  Ref<Object> powers, noXPObject;
+  Ref<Object> noXPObject;
 };

@@ -2,13 +2,13 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
+#include "engine/ui/text.h"
 #include "online/QevOnlineManager.h"
 #include "rules/fight/CombatFeedback.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/fight/NewCombatHud.h"
-#include "windows/fight/placing/DifficultyBar.h"
 #include "windows/fight/placing/PlacementPanel.h"
 
 namespace HudStates {
@@ -21,7 +21,7 @@ void MultiplayerEventConfigState::Init() {
 void MultiplayerEventConfigState::Enter(const FSMParameters& parameters) {
   BasePlaceFightersState::Enter(parameters);
   panel->title->text = Words::Key(CONFIGURE_EVENT_TITLE_KEY);
-  panel->difficultybar->ToggleOff();
+  panel->powers->SetActive(false);
   panel->toCombatButton->object->SetActive(false);
   panel->saveConfigButton->object->SetActive(true);
   panel->saveConfigButton->OnClickEvent.Add(this, &MultiplayerEventConfigState::SaveClicked);

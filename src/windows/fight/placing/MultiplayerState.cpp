@@ -24,6 +24,8 @@ MultiplayerEvent* MultiplayerState::MatchEvent() const {
 void MultiplayerState::Enter(const FSMParameters& parameters) {
   constexpr float BESIDE_OPPONENT = 178;
   OpponentPanel& opponent = *myOwner->multiplayerParent;
+  panel->difficultybar->object->SetActive(false);
+  panel->difficultybar = opponent.difficultybar;
   panel->limitsAndBonuses->size.x = BESIDE_OPPONENT;
   opponent.object->SetActive(true);
   opponent.Show(*myOwner->Combat().Arena.MatchSnapshot, MatchEvent());
@@ -35,21 +37,20 @@ void MultiplayerState::Enter(const FSMParameters& parameters) {
 
 void MultiplayerState::Exit(FSMState* nextState) {
   PlaceFightersState::Exit(nextState);
-  panel->difficultybar->object->SetActive(true);
   myOwner->multiplayerParent->object->SetActive(false);
 }
 
 void MultiplayerState::LineUpChanged() {
-  PlaceFightersState::LineUpChanged();
   const CombatManager& combat = myOwner->Combat();
+  bool hasTeam = !combat.GetFighters(true).empty();
+  panel->difficultybar->object->SetActive(hasTeam);
+  PlaceFightersState::LineUpChanged();
   const MultiplayerEvent* event = MatchEvent();
   OpponentPanel& opponent = *myOwner->multiplayerParent;
   bool canChangeEnemy = event && event->canChangeEnemy && !combat.Arena.MatchSnapshot->IsRevenge();
-  bool hasTeam = !combat.GetFighters(true).empty();
   opponent.nextButton->object->SetActive(canChangeEnemy && !hasTeam);
   opponent.ShowPowers(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false));
   opponent.ShowFame(MatchResults::GetFameAtStake(combat, true), MatchResults::GetFameAtStake(combat, false));
-  opponent.ShowXp(hasTeam, MatchResults::GetXpAtStake(combat));
 }
 
 // A search has its price, which is paid when somebody is found. Where searches are limited, the last one says so.

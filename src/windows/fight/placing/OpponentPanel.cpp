@@ -7,12 +7,13 @@
 #include "rules/matches/MatchRewards.h"
 #include "rules/rewards/ResourceReward.h"
 #include "windows/clans/UIClan.h"
+#include "windows/fight/placing/DifficultyBar.h"
 
 DESCRIBE(OpponentPanel) {
   type.Base<Component>();
-  FIELDS(nextButton, searches, playerDivision, divisionIcon, eventName, playerNameLabel, playerPower, enemyNameLabel,
-         enemyPower, enemyFame, enemyCityLevel, enemyClanName, chestReward, fameGain, fameLoss, xpGain, playerBanner,
-         enemyBanner, sides, gains, fameParent, xpParent, victoryRewards, ownResources, held);
+  FIELDS(nextButton, searches, difficultybar, playerDivision, divisionIcon, eventName, playerNameLabel, playerPower,
+         enemyNameLabel, enemyPower, enemyFame, enemyCityLevel, enemyClanName, chestReward, fameGain, fameLoss,
+         playerBanner, enemyBanner, sides, gains, fameParent, victoryRewards, ownResources, held);
 }
 
 namespace {
@@ -71,14 +72,10 @@ void OpponentPanel::ShowFame(int gain, int loss) {
   fameLoss->text = Signed(loss);
 }
 
-void OpponentPanel::ShowXp(bool hasTeam, int gain) {
-  xpParent->SetActive(hasTeam);
-  xpGain->text = Signed(gain);
-}
-
 // One of the two stands on the player's side of the screen, which changes with the language.
 void OpponentPanel::StandBelow(float height) {
   constexpr float GAP = 10;
   Rect* part = Language::IsRightToLeft() ? ownResources->Get<Rect>() : nextButton->Get<Rect>();
   part->at.y = std::max(part->at.y, height + GAP);
+  difficultybar->Get<Rect>()->at.y = nextButton->Get<Rect>()->at.y;
 }

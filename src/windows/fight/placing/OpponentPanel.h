@@ -7,6 +7,7 @@
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/prices/QevResourceIconPair.h"
 
+class DifficultyBar;
 class MultiplayerEvent;
 class RewardsRegistry;
 struct MatchSnapshot;
@@ -15,12 +16,12 @@ struct MatchSnapshot;
 class OpponentPanel : public Component {
  public:
   Ref<QevMultiResourceButton> nextButton;
-  Ref<Badge> searches;  // of those that are allowed
+  Ref<Badge> searches;               // of those that are allowed
+  Ref<DifficultyBar> difficultybar;  // where the button was, once somebody is placed
   DESCRIBED_CLASS(OpponentPanel)
   void Show(const MatchSnapshot& match, const MultiplayerEvent* event);
   void ShowPowers(int player, int enemy);                                           // of those who stand in the arena
   void ShowFame(int gain, int loss);                                                // that is at stake for them
-  void ShowXp(bool hasTeam, int gain);                                              // for each of them
   void StandBelow(float height);                                                    // of what the player's side has
   std::vector<Object*> TakenParts() const { return {sides, gains, ownResources}; }  // of the screen
 
@@ -28,9 +29,9 @@ class OpponentPanel : public Component {
   void ShowHeld(const RewardsRegistry& rewards);
   Ref<Image> playerDivision, divisionIcon;
   Ref<Text> eventName, playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyFame, enemyCityLevel,
-      enemyClanName, chestReward, fameGain, fameLoss, xpGain;
+      enemyClanName, chestReward, fameGain, fameLoss;
   Ref<UIClanBanner> playerBanner, enemyBanner;
-  Ref<Object> sides, gains, fameParent, xpParent;
+  Ref<Object> sides, gains, fameParent;
   RowList<QevResourceIconPair> victoryRewards;
   Ref<Object> ownResources;
   RowList<QevResourceIconPair> held;  // of what there is to win

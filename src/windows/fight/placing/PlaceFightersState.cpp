@@ -35,11 +35,13 @@ void PlaceFightersState::LineUpChanged() {
 
 void PlaceFightersState::RecalculateDifficultyBar(bool isSeen) {
   const CombatManager& combat = myOwner->Combat();
-  panel->difficultybar->Show(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false),
-                             MatchResults::GetXpAtStake(combat));
+  int power = 0;
+  for (AbstractFighter* f : combat.GetFighters(true)) power += f->MyStats->GetPower(false);
+  float multiplier = MatchResults::GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
+  panel->ShowPowers(ShownPower::OfTeamAsItIs(combat, true), ShownPower::OfTeamAsItIs(combat, false));
+  if (isSeen) panel->difficultybar->SetXp(MatchResults::GetXpAtStake(combat));
   panel->difficultybar->Toggle(isSeen);
-  panel->difficultybar->UpdateBar(isSeen ? MatchResults::GetXpMultiplierAtStake(combat)
-                                         : std::numeric_limits<float>::max());
+  panel->difficultybar->UpdateBar(isSeen ? multiplier : std::numeric_limits<float>::max());
   myOwner->combatModeInfo->GiveWay(panel->difficultybar->TeachesNothing());
 }
 

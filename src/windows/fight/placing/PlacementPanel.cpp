@@ -10,7 +10,7 @@
 DESCRIBE(PlacementPanel) {
   type.Base<Component>();
   FIELDS(fighters, emptySlots, difficultybar, toCombatButton, saveConfigButton, hint, title, fighterCounters,
-         statBonuses, clanDonationActive, limitsAndBonuses);
+         statBonuses, clanDonationActive, limitsAndBonuses, powers, playerPower, enemyPower);
 }
 
 void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
@@ -23,6 +23,11 @@ void PlacementPanel::ShowCounters(const Restrictions& restrictions) {
       counter.Initialize(*restriction);
       counter.Refresh();
     }
+}
+
+void PlacementPanel::ShowPowers(int player, int enemy) {
+  playerPower->text = Words::Key("YOUR_POWER", {Grouped(player)});
+  enemyPower->text = Words::Key("ENEMY_POWER", {Grouped(enemy)});
 }
 
 void PlacementPanel::ShowBonuses(const std::vector<Bonus>& bonuses) {

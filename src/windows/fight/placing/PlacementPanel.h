@@ -18,10 +18,12 @@ class PlacementPanel : public Component {
   Ref<VeltrinButton> toCombatButton, saveConfigButton;
   Ref<Notice> hint;
   Ref<Text> title;
+  Ref<Object> powers;  // of both sides
   DESCRIBED_CLASS(PlacementPanel)
 
   // How many of the team's places are taken, in all and of each class that may fight.
   void ShowCounters(const Restrictions& restrictions);
+  void ShowPowers(int player, int enemy);
   struct Bonus {
     std::string icon;
     float share;
@@ -33,4 +35,5 @@ class PlacementPanel : public Component {
  private:
   RowList<FighterQuantityCounter> fighterCounters;
   RowList<Chip> statBonuses;
+  Ref<Text> playerPower, enemyPower;
 };
