@@ -86,6 +86,7 @@ void AbstractFighter::ApplyDamage(const Hit& given) {
   bool invulnerable = MyLifeModule->invulnerable;
   if (hit.attacker && hit.damage != 0 && !invulnerable) ++MyCombatStatistics.attacksFromFightersReceived;
   OnAttackReceived.Raise(hit.attacker, hit.type, hit.damage);
+  if (IsDead()) return;  // of what his answer has brought him
   if (m_isBanner) {
     if (hit.attacker && hit.type != AttackTypes::SKILL) hit.attacker->endStepState.VolatilLookAtNearestEnemy();
     MyLifeModule->DoDamage(hit.damage);

@@ -122,12 +122,12 @@ void ReflectDamageAction::OnAttackReceived(AbstractFighter* attacker, AttackType
   if (!attacker || type == AttackTypes::DAMAGE_CONDITION) return;
   if (type == AttackTypes::SKILL && HexCoord::Distance(attacker->GetPoint(), Executer->GetPoint()) > 1) return;
   if (!Zuv::DependentRandom::IsProcked(Executer->GetFighterId() + "Reflect", Action->value)) return;
-  // Two fighters that both reflect must not answer each other for ever.
-  if (std::exchange(MyArena->BlowComesBack, true)) return;
+  if (MyArena->BlowComesBack && damage < 1) return;  // two who both give back come to an end
+  bool isAnswer = std::exchange(MyArena->BlowComesBack, true);
   MarkNextLabel(*this, *attacker, CombatFeedback::NextImage::DAMAGE);
   attacker->ApplyDamage(
       {.attacker = Executer, .type = AttackTypes::SKILL, .damage = percentOfDamageReflected * damage});
-  MyArena->BlowComesBack = false;
+  MyArena->BlowComesBack = isAnswer;
   Refresh(true);
 }
 

@@ -329,6 +329,24 @@ TEST(PassivesTest, WhoeverFallsByHisOwnBlowHasWonIfItKillsTheLastEnemy) {
   }
 }
 
+TEST(PassivesTest, WhatComesBackComesBackAgainUntilNothingIsLeft) {
+  for (bool isWeak : {false, true}) {
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true, "_ReflectDamagePassiveSkill", true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false, "_ReflectDamagePassiveSkill", true);
+    arena.Start();
+    LifeModule &mine = *arena.Who(ME).MyLifeModule, &theirs = *arena.Who(ENEMY).MyLifeModule;
+    if (isWeak) theirs.SetLife(10);
+    float me = mine.GetCurrentLife(), enemy = theirs.GetCurrentLife();
+    int deaths = 0;
+    theirs.OnKill.Add(&mine, [&](Object*) { ++deaths; });
+    arena.Who(ENEMY).ApplyDamage({.attacker = &arena.Who(ME), .damage = 64});
+    EXPECT_GT(me - mine.GetCurrentLife(), 32) << "half of it, and of what came back of that";
+    EXPECT_EQ(deaths, int(isWeak));
+    if (!isWeak) EXPECT_GT(enemy - theirs.GetCurrentLife(), 64 + 16);
+  }
+}
+
 TEST(PassivesTest, AnImmunityOutlivesWhateverElseProtects) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::SWORD_SHIELD, {0, 0}, true, "ResistanceToStunPassiveSkill", true);
