@@ -66,7 +66,7 @@ void AttackReceivedPassiveAction::StartExecutingAction(Callback callback) {
   Executer->OnAttackReceived.Add(this, &AttackReceivedPassiveAction::OnAttackReceived);
 }
 void AttackReceivedPassiveAction::OnAttackReceived(AbstractFighter* attacker, AttackTypes type, float) {
-  if (attacker && Passes(attackTypeFilter, type, attackerTypeFilter, attacker->type))
+  if (Passes(attackTypeFilter, type, attackerTypeFilter, attacker ? attacker->type : FighterTypes::ALL))
     MarkNextLabel(*this, *Executer, CombatFeedback::NextImage::DAMAGE);
 }
 
