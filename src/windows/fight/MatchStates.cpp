@@ -65,6 +65,17 @@ void CombatState::Exit(FSMState* nextState) {
   myOwner->ToggleSpeedButton(false);
 }
 
+namespace {
+// Small above the arena.
+void ShowMode(const NewCombatHud& hud) {
+  CombatModeInfo& mode = *hud.combatModeInfo;
+  const Arena& arena = hud.Combat().Arena;
+  mode.object->SetActive(CombatModeInfo::CanBeToggled(*arena.MatchSnapshot));
+  mode.PlaceLogoInFinalPosition();
+  mode.Initialize(*arena.MatchSnapshot, arena.RoundIndex, true);
+}
+}  // namespace
+
 void NextRoundState::Enter(const FSMParameters& parameters) {
   HudState::Enter(parameters);
   CombatManager& combat = myOwner->Combat();
@@ -72,10 +83,7 @@ void NextRoundState::Enter(const FSMParameters& parameters) {
     myOwner->nextRoundAnimatedUI->NextRoundAnimation(combat.Arena.RoundIndex);
     myOwner->ToggleSkillPoints(true);
   }
-  CombatModeInfo& mode = *myOwner->combatModeInfo;
-  mode.object->SetActive(CombatModeInfo::CanBeToggled(*combat.Arena.MatchSnapshot));
-  mode.PlaceLogoInFinalPosition();
-  mode.Initialize(*combat.Arena.MatchSnapshot, combat.Arena.RoundIndex, true);
+  ShowMode(*myOwner);
   myOwner->speedButton->Get<CombatToggle>()->ToggleOff();
 }
 
@@ -129,6 +137,7 @@ void GameOverState::Enter(const FSMParameters& parameters) {
   myOwner->DisableAll();
   myOwner->ToggleAutoButton(false);
   myOwner->ToggleSpeedButton(false);
+  ShowMode(*myOwner);  // until the results are shown
 }
 
 }  // namespace HudStates

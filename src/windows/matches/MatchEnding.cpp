@@ -5,7 +5,10 @@
 #include "engine/ui/motion.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchRewards.h"
+#include "windows/fight/NewCombatHud.h"
+#include "windows/fight/banners/CombatModeInfo.h"
 #include "windows/fight/playing/FighterWidgets.h"
+#include "windows/fight/stage/camera/CombatDebugCamera.h"
 #include "windows/matches/CombatChestRewardsWindow.h"
 #include "windows/matches/EndGameWindow.h"
 #include "windows/matches/multi_chests/MultiChestsAnchors.h"
@@ -30,10 +33,16 @@ void MatchEnding::OnCreate() {
   EndGameFighterInfo::OnLevelUp.Add(this, &MatchEnding::OnLevelUp);
 }
 
+// The window waits for the camera.
 void MatchEnding::OnShowingResults() {
-  CombatManager& combat = *CombatManager::Instance;
   if (auto* widgets = World::Get().Find<FighterWidgets>()) widgets->ToggleMarkers(false);
-  QevWindow::Of<EndGameWindow>().Open(combat.MatchResults, combat.IsReplayAvailable());
+  CombatDebugCamera* camera = CombatDebugCamera::Main();
+  After(camera ? camera->showingResultsState.animationTime : 0, [] {
+    CombatManager* combat = CombatManager::Instance;
+    if (!combat) return;
+    if (NewCombatHud* hud = NewCombatHud::Instance) hud->combatModeInfo->object->SetActive(false);
+    QevWindow::Of<EndGameWindow>().Open(combat->MatchResults, combat->IsReplayAvailable());
+  });
 }
 
 void MatchEnding::OnLevelUp(const std::string& fighterId) {
