@@ -47,8 +47,9 @@ void ResourceHud::OnDisable() {
 
 void ResourceHud::OnFrame() {
   AbstractHud::OnFrame();
-  std::vector<ResourceTypes> asked =
-      QevWindow::GetOpenedWindows() > 0 ? ResourceFollower::GetSeenCurrencies() : std::vector<ResourceTypes>();
+  const QevWindow* window = QevWindow::GetCurrentOpenedWindow();
+  std::vector<ResourceTypes> asked;
+  if (window && window->ShowsCounters()) asked = ResourceFollower::GetSeenCurrencies();
   // Beside the column of crosses: whoever closes one window after the other doesn't buy amethysts. A high window fills
   // the lowest screens: there they stand in its header, and a taller one leaves them their place above it.
   constexpr float CROSS = 576, LOWER = 10, LOWEST = 720, ROOM = 56;

@@ -48,13 +48,14 @@ class QevWindow : public Component {
   void CloseTweenFinished();
   // Closes with it, and is never stacked.
   void SetParentWindow(QevWindow* window) { parentWindow = window; }
-  void Hide();  // stays on the stack
+  void Hide();        // stays on the stack
   bool TryToClose();  // false when the player has no cross for it, or may not press it
   virtual void HandleBackgroundClicked(Object& source);
   void ToggleCloseIfBackgroundClicked(bool toggle) { closeIfBackgroundIsClicked = toggle; }
   bool IsOpened() const { return isSeen_ || IsOnStack(); }  // until it is closed, also while another window covers it
   bool IsSeen() const { return isSeen_; }
   bool IsClosing() const { return isClosing_; }
+  virtual bool ShowsCounters() const { return true; }         // of what is paid with in it
   bool IsCovered() const { return !isSeen_ && IsOnStack(); }  // by the window above it
 
   static void CloseAll(QevWindow* exceptThisOne = nullptr);

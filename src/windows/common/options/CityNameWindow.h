@@ -19,6 +19,7 @@ class CityNameWindow : public QevWindow {
   using QevWindow::Open;
   void OpenFromStack() override;
   void Close(bool withAnimation) override;
+  bool ShowsCounters() const override { return false; }
   static bool CheckValidName(std::string_view newName, std::string_view oldName);
 
  protected:
