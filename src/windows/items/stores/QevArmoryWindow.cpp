@@ -56,6 +56,9 @@ void QevArmoryWindow::Open(int category) {
   OnArmoryOpen.Raise();
 }
 
+// It is heard however it closes.
+void QevArmoryWindow::Close(bool) { StoreWindow::Close(true); }
+
 int QevArmoryWindow::LoadItems(StoreShelf::Tab tab) {
   items_ = StoreShelf::GetEquipment(tab);
   return int(items_.size());

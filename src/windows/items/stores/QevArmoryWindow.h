@@ -27,6 +27,7 @@ class QevArmoryWindow : public StoreWindow {
   DESCRIBED_CLASS(QevArmoryWindow)
   using StoreWindow::Open;
   void Open(int category) override;
+  void Close(bool withAnimation) override;
 
  protected:
   void OnCreate() override;
