@@ -89,15 +89,14 @@ TEST_F(HousesTest, WhoLooksAtTheListOfGladiatorsSeesThatOneIsHealed) {
   EXPECT_FALSE(Sees("Healing"));
 }
 
-TEST_F(HousesTest, AHouseTellsWhatTheCitySavesInIt) {
+TEST_F(HousesTest, AHouseTellsHowMuchFasterItWorks) {
   BuildHouse("Infirmary");
-  Data().AddGeneralBonus({BonusTypes::HEALING_TRAINING_COST, GeneralBonusReason::DECORATION_STATUE, 0.9f, "a statue"});
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(Own(FighterTypes::SPEAR, "Livia")), "");
   Pass(0.6);
-  EXPECT_TRUE(Sees("10% cheaper"));
+  EXPECT_FALSE(Sees("50% faster"));
   Data().SetImVIP(true);  // a slow store
   Pass(0.1);
-  EXPECT_TRUE(Sees("50% faster, 10% cheaper"));
+  EXPECT_TRUE(Sees("50% faster"));
 }
 
 TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {

@@ -1,7 +1,6 @@
 #include "windows/gladiators/houses/HouseWork.h"
 
 #include "core/tasks/TaskManager.h"
-#include "engine/base/figures.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/FighterSettings.h"
@@ -30,8 +29,6 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
   bool trains = dynamic_cast<const TrainingBuilding*>(&house);
   int most = FighterSettings::Get().maxTraining;
   HouseWork work;
-  work.share = trains ? float(fighter.training) / float(most) : gladiator.GetHealthProgress();
-  work.shareText = Percent(trains ? work.share : std::floor(work.share * 100) / 100);
   if (trains) work.power = PowerWith(fighter, fighter.training);
   if (trains && fighter.training < most) work.extraPower = PowerWith(fighter, fighter.training + 1) - work.power;
 

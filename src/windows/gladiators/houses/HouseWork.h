@@ -9,9 +9,7 @@ struct HouseWork {
   QevResourcesCollection cost;
   float seconds = 0;
   std::shared_ptr<Veltrin::TaskManaging::Task> task;  // that runs
-  float share = 0;                                    // health, or training
-  std::string shareText;
-  int power = 0, extraPower = 0;  // that one point more of training would add
+  int power = 0, extraPower = 0;                      // that one point more of training would add
 
   static HouseWork Of(const ActionBuilding& house, const CityFighter& gladiator);
   // Who needs the house most stands first; whom it can't help, last.

@@ -16,6 +16,7 @@
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
+#include "windows/gladiators/widgets/TrainingProgressSlider.h"
 
 DESCRIBE(QevGladiatorActionInfo) {
   type.Base<Component>();
@@ -42,7 +43,11 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   gladiatorNameTxt->text = shown.GetGladiatorName();
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   classImg->icon = FighterClasses::GetClassSprite(fighter->type);
-  lifeBar->fill = dynamic_cast<TrainingBuilding*>(&building) ? "teal" : "green";
+  bool trains = dynamic_cast<TrainingBuilding*>(&building);
+  lifeBar->fill = trains ? "teal" : "green";
+  Tweens::Kill(*levelUpBadge);
+  levelUpBadge->SetLocalScale(vec3(1));
+  if (trains) Tweens::Scale(*levelUpBadge, vec3(1.2f, 1.2f, 1), 1).Loops(-1, true);  // here he can rise
   FighterThumbnailsDrawerHelper::DrawThumbnail(*iconGladiator, fighter, fighter->id + "_ACTION_INFO");
   UpdateStatus();
 }
@@ -60,9 +65,13 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
   running = work.state == State::Running ? work.task : nullptr;
   health_ = Percentage(gladiator->GetHealthProgress());
-  lifeBar->value = work.share;
-  lifeBar->text = work.shareText;
-  lifeBar->object->SetActive(trains || work.state == State::Ready || work.state == State::Done);
+  if (trains) {
+    lifeBar->Get<TrainingProgressSlider>()->Initialize(*gladiator->Data, false);
+  } else {
+    lifeBar->value = gladiator->GetHealthProgress();
+    lifeBar->text = Percent(health_ / 100.0);
+    lifeBar->object->SetActive(work.state == State::Ready || work.state == State::Done);
+  }
   bool isTurnedAway = trains && work.state == State::Refused;
   levelUpBadge->SetActive(!isTurnedAway && GladiatorCity::Get().HasEarnedLevel(*gladiator->Data));
   powerGrp->SetActive(!isTurnedAway && work.power > 0);

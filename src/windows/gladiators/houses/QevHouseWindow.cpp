@@ -1,9 +1,7 @@
 #include "windows/gladiators/houses/QevHouseWindow.h"
 
 #include "core/tasks/TaskManager.h"
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/GameData.h"
-#include "engine/base/figures.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -58,14 +56,9 @@ void QevHouseWindow::ShowRows() {
   OnInitialize.Raise();
 }
 void QevHouseWindow::SetBonusText() {
-  float cost = 1, time = myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME);
-  ActionBuilding::GetCostBonus(cost);
-  std::vector<std::string> bonuses;
-  for (auto [key, factor] : {std::pair("TIME_BONUS", time), std::pair("COST_BONUS", cost)})
-    if (long saved = std::lround((1 - factor) * 100); saved > 0)
-      bonuses.push_back(VeltrinLocalization::Get(key, {std::to_string(saved)}));
-  bonusText->object->SetActive(!bonuses.empty());
-  bonusText->text = Listed(bonuses);
+  long saved = std::lround((1 - myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME)) * 100);
+  bonusText->object->SetActive(saved > 0);
+  bonusText->text = Words::Key("TIME_BONUS", {std::to_string(saved)});
 }
 
 QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter) const {

@@ -16,6 +16,7 @@ bool TrainingProgressSlider::IsTrainingLossNear(const FighterData& fighter) {
 void TrainingProgressSlider::Initialize(const FighterData& fighter, bool animation) {
   float most = float(FighterSettings::Get().maxTraining);
   bool isNear = IsTrainingLossNear(fighter);
+  object->SetActive(fighter.training > 0);
   Bar& bar = *Get<Bar>();
   bar.value = float(fighter.training - isNear) / most;
   bar.next = isNear ? float(fighter.training) / most : 0;
