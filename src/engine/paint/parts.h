@@ -78,6 +78,7 @@ struct BarLook {
   const Fill* fill = nullptr;  // green
   const Fill* rest = nullptr;  // of what is left: none
   std::string_view text;
+  bool bareAtZero = false;  // then only its text is left
 };
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look);
 void DrawSlider(Painter& painter, const Area& slider, float value, int steps = 0, bool disabled = false);

@@ -60,7 +60,8 @@ void DrawChip(Painter& painter, const Area& chip, std::string_view icon, std::st
 void DrawBar(Painter& painter, const Area& bar, const BarLook& look) {
   const auto& t = T();
   constexpr float INSIDE = 4;
-  painter.Box(bar, Plain(t.colours.track, bar.h / 2, t.sizes.thinBorder, t.colours.ink));
+  if (!look.bareAtZero || look.value > 0 || look.next > 0)
+    painter.Box(bar, Plain(t.colours.track, bar.h / 2, t.sizes.thinBorder, t.colours.ink));
   Area room = bar.Inset(INSIDE);
   auto fill = [&](float share, const Fill& colours) {
     float width = std::clamp(share, 0.0f, 1.0f) * room.w;

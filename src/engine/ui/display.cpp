@@ -5,7 +5,7 @@
 
 DESCRIBE(Bar) {
   type.Base<Rect>();
-  FIELDS(value, next, fill, rest, text);
+  FIELDS(value, next, fill, rest, text, bareAtZero);
 }
 DESCRIBE(PearlRing) {
   type.Base<Rect>();
@@ -47,7 +47,7 @@ bool Bar::HasChanged() {
 }
 void Bar::Draw(DrawContext& on) {
   const Fill* others = rest.empty() ? nullptr : &Theme::FindFill(rest);
-  DrawBar(on.painter, on.area, {shown_, next, &Theme::FindFill(fill), others, text.Get()});
+  DrawBar(on.painter, on.area, {shown_, next, &Theme::FindFill(fill), others, text.Get(), bareAtZero});
 }
 Rect::Wish Bar::MeasureWidth() { return {80, 160}; }
 Rect::Wish Bar::MeasureHeight(float) {

@@ -12,6 +12,7 @@ class Bar : public Rect {
   std::string fill = "green";
   std::string rest;  // fills what is left, where two share the bar
   Words text;
+  bool bareAtZero = false;  // then only its text is left
   DESCRIBED_CLASS(Bar)
 
   void Jump() { known_ = shown_ = value; }  // there without moving

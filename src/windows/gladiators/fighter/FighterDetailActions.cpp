@@ -58,11 +58,15 @@ void FighterDetailView::ShowPotions(bool on) {
 void FighterDetailView::OnCosumablesSelect(Object&) {
   if (consumableOverlay->object->IsActiveSelf()) return consumableOverlay->Close();
   itemsOverlay->Close();
-  if (consumableOverlay->Open(currentFighter_)) ShowPotions(true);
+  if (!consumableOverlay->Open(currentFighter_)) return;
+  healthUnit_ = " %";
+  Refresh();
+  ShowPotions(true);
 }
 
-void FighterDetailView::ConsumableUsedHandler(ConsumableType, FighterData& fighter) {
+void FighterDetailView::ConsumableUsedHandler(ConsumableType kind, FighterData& fighter) {
   if (&fighter != currentFighter_.get()) return;
+  if (kind == ConsumableType::HEALING) healthUnit_ = "%";
   FighterManager::RefreshPower(fighter);
   SetStats(true);
   Refresh();

@@ -30,11 +30,11 @@ Event<> FighterDetailView::onConsumableUsed;
 DESCRIBE(FighterDetailView) {
   type.Base<Component>();
   FIELDS(weaponsSound, shieldsSound, utilsSound, fighterImg, rarityStars, helmetItem, leftItem, rightItem, utility0Item,
-         utility1Item, nameTxt, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg,
-         cantPromoteError, heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider,
-         trainingSlider, consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup,
-         consumablesGroup, actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn,
-         leftBtn, rightBtn, inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
+         utility1Item, nameTxt, powerTxt, powerChange, rankTxt, growthIcon, healTaskMsg, trainTaskMsg, cantPromoteError,
+         heroTraining, mainStats, expSlider, healthSlider, consumableHealthSlider, consumableXPSlider, trainingSlider,
+         consumablesTrainingSlider, skillsGrp, itemsOverlay, consumableOverlay, statsGroup, consumablesGroup,
+         actionsGroup, gladiatorTraining, moreStatsBtn, evolutionBtn, healBtn, trainBtn, sellBtn, leftBtn, rightBtn,
+         inputName, promoteBtn, consumablesBtn, shareFighterButton, customizationButton);
 }
 
 void FighterDetailView::OnCreate() {
@@ -139,13 +139,12 @@ void FighterDetailView::Refresh() {
   GladiatorPage page = GladiatorPage::Of(*currentFighter_, *stats_);
   healthSlider->value = consumableHealthSlider->value = page.health.value;
   healthSlider->text = page.health.text;
-  consumableHealthSlider->text = Percent(std::floor(page.health.value * 100) / 100);
+  consumableHealthSlider->text = std::to_string(int(page.health.value * 100)) + healthUnit_;
   auto* figure = parent->FighterGO() ? parent->FighterGO()->GetInChildren<FigureView>() : nullptr;
   if (figure) FighterFigure::ShowWounds(*figure, page.health.value);
   expSlider->value = consumableXPSlider->value = page.growth.value;
-  sliderExperienceTxt->text = consumableXPSlider->text = page.growth.text;
-  expSlider->object->SetActive(page.growth.value > 0 || page.isAscending);
-  expSlider->fill = page.isAscending ? "saffron" : "teal";
+  expSlider->text = consumableXPSlider->text = page.growth.text;
+  growthIcon->icon = page.isAscending ? "wing" : "xp";
   trainingSlider->Initialize(*currentFighter_, true);
   consumablesTrainingSlider->Initialize(*currentFighter_, true);
   healTaskMsg->text = page.healing;

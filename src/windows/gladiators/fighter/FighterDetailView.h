@@ -62,11 +62,10 @@ class FighterDetailView : public Component {
   std::vector<FighterDetailSlot*> Places() const;
 
   Ref<FighterWindow> parent;
-  Ref<Image> fighterImg;
+  Ref<Image> fighterImg, growthIcon;
   Ref<RarityStars> rarityStars;
   Ref<FighterDetailSlot> helmetItem, leftItem, rightItem, utility0Item, utility1Item;
-  Ref<Text> nameTxt, powerTxt, powerChange, rankTxt, sliderExperienceTxt, healTaskMsg, trainTaskMsg, cantPromoteError,
-      heroTraining;
+  Ref<Text> nameTxt, powerTxt, powerChange, rankTxt, healTaskMsg, trainTaskMsg, cantPromoteError, heroTraining;
   RowList<StatDetail> mainStats;
   Ref<Bar> expSlider, healthSlider, consumableHealthSlider, consumableXPSlider;
   Ref<TrainingProgressSlider> trainingSlider, consumablesTrainingSlider;
@@ -80,6 +79,7 @@ class FighterDetailView : public Component {
       utilsSound{std::string("sounds/button")};
 
   Tween levelUpTweener;
+  const char* healthUnit_ = " %";  // beside the potions; closer to the figure once one has healed
   Gladiator currentFighter_;
   std::shared_ptr<FighterStats> stats_;
   std::vector<int> shownStats_;  // with the power first
