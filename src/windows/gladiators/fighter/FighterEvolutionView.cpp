@@ -37,7 +37,8 @@ void UIFighterUnlockItemComponent::ConfigureComponent(const EvolutionTrack::Item
   LevelText->text = isRank ? Named("_RANK", FighterLevels::GetLevelDataFromMetaLevel(item.metaLevel).rank + 1)
                            : FighterLevels::GetReadableRankAndMetaLevel(item.metaLevel);
   RankText->text = Words::Key(PromoteUnlockInfo::NameKey(fighter, type));
-  UnlockeableImage->icon = PromoteUnlockInfo::GetIcon(fighter, type);
+  UnlockeableImage->icon =
+      isRank ? FighterClasses::GetClassSprite(fighter.type) : PromoteUnlockInfo::GetIcon(fighter, type);
   UnlockeableImage->grey = item.isReached ? 0 : 1;
   badgeTxt->Parent()->object->SetActive(PromoteUnlockInfo::KnownSkill(fighter, type));
   badgeTxt->text = std::to_string(item.entry.value + 1);

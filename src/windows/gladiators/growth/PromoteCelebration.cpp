@@ -86,10 +86,6 @@ bool FighterPromoteView::OpenSkillSelectionWindow() {
 }
 
 void FighterPromoteView::ReopenForNextStep() {
-  bool canGoOn = GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Nothing;
-  if (canGoOn) return parent->OpenPromoteFighter(Gladiator(fighter), false, false);
-  // After a choice that a closed game had left open, the page shows the step that had brought it, too.
-  levelUpAnimation = true;
-  ShowStep();
-  continueButton->object->SetActive(true);
+  if (GrowthOffer::Of(*fighter).action != GrowthOffer::Action::Nothing)
+    parent->OpenPromoteFighter(Gladiator(fighter), false, false);
 }

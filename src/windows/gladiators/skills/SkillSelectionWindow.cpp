@@ -23,7 +23,6 @@ void SkillSelectionWindow::Show(int level, const Skills& skills, const std::stri
   Get<Panel>()->title = Words::Key(titleKey);
   bool isPreview = !callback_;
   for (const char* name : {"close", "preview"}) object->Find(name)->SetActive(isPreview);
-  closeIfBackgroundIsClicked = isPreview;
   int before = skillInfoCopies.Count();
   skillInfoCopies.Resize(int(skills.size()));
   for (int i = before; i < skillInfoCopies.Count(); ++i)
