@@ -159,7 +159,8 @@ void CustomizationWindow::SetSelected(BodyPartType part) {
 
 void CustomizationWindow::SetSelectedColorSlot(int index) {
   constexpr float AT_THE_OFFERS = 0.8f;
-  slot_ = index == slot_ ? FirstSlotOf(part_) : index;
+  const bool letsGo = index == slot_ && mode_ != UIMode::FreeMode;  // where looks are free one is always chosen
+  slot_ = letsGo ? FirstSlotOf(part_) : index;
   if (tintScroll->Share() > AT_THE_OFFERS) tintScroll->SetOffset(0);
   Refresh();
 }
