@@ -14,7 +14,7 @@ DESCRIBE(StorePlace) {
 }
 DESCRIBE(StoreWindow) {
   type.Base<QevGridWindow>();
-  FIELDS(slots, capacity, storeLevel, scrollRect);
+  FIELDS(slots, capacity, storeLevel);
 }
 
 void QevEmptySlot::Initialize(int opensAtLevel) {
@@ -39,8 +39,6 @@ void StorePlace::ShowEmpty(int opensAtLevel) {
   empty->object->SetActive(true);
   empty->Initialize(opensAtLevel);
 }
-
-void StoreWindow::OnCreate() { QevGridWindow::OnCreate(); }
 
 void StoreWindow::OpenFor(Building& building) {
   store_ = dynamic_cast<ItemStore*>(&building);

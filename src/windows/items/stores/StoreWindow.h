@@ -46,7 +46,6 @@ class StoreWindow : public QevGridWindow, public OpensForBuilding {
   void RefreshCapacityText();
 
  protected:
-  void OnCreate() override;
   void LoadGrid(int category) override;
   void CleanGrid() override {}  // places keep their objects
   void AfterTrade();
@@ -63,5 +62,4 @@ class StoreWindow : public QevGridWindow, public OpensForBuilding {
  private:
   Ref<ItemStore> store_;
   Ref<Text> capacity, storeLevel;
-  Ref<ScrollView> scrollRect;
 };
