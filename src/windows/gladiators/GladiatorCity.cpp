@@ -88,7 +88,7 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   return {.refusal = {limit.empty() ? refusal : limit}};
 }
 bool GladiatorCity::HasEarnedLevel(FighterData& fighter) const {
-  return !CurrentGame::isSpectator && (FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter)) &&
+  return !CurrentGame::isSpectator && FighterLevels::HasEnoughExperience(fighter) &&
          !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
 }
 bool GladiatorCity::CanGrow(FighterData& fighter) const {

@@ -58,8 +58,7 @@ float TrainingBuilding::GetLevelingUpTime(const CityFighter& gladiator, int leve
 }
 
 bool TrainingBuilding::IsPromotion(const CityFighter& gladiator, const std::string& context) {
-  return context == PROMOTE_WINDOW &&
-         (FighterLevels::CanLevelUp(*gladiator.Data) || FighterLevels::CanPromote(*gladiator.Data));
+  return context == PROMOTE_WINDOW && FighterLevels::HasEnoughExperience(*gladiator.Data);
 }
 ActionBuilding::Action TrainingBuilding::GetAction(const CityFighter& gladiator, const std::string& context) const {
   const char* missing = "BUY_RESOURCES_MESSAGE_TRAINING";

@@ -15,6 +15,7 @@ class FighterExperience {
   static int GetRelativeExpToNextLevel(const FighterData& fighter, bool useOldData = false);  // size of the level
   static bool CanLevelUp(FighterData& fighter);
   static bool CanPromote(FighterData& fighter);
+  static bool HasEnoughExperience(FighterData& fighter) { return CanLevelUp(fighter) || CanPromote(fighter); }
   // True at the last level of every rank but the highest.
   static bool CanPromote(int rank, int metaLevel);
   static float GetExpProgress(FighterData& fighter, bool unclamped = false, bool useOldData = false);

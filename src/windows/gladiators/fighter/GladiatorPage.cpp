@@ -79,7 +79,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
 
   bool isPromotion = FighterLevels::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
   page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
-  bool isReady = FighterLevels::CanLevelUp(fighter) || FighterLevels::CanPromote(fighter);
+  bool isReady = FighterLevels::HasEnoughExperience(fighter);
   if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal.Text();
   if (CurrentGame::isSpectator) return page;
   page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));

@@ -57,7 +57,7 @@ std::vector<CityFighter*> HouseWork::Order(const ActionBuilding& house, std::vec
   auto place = [&](const CityFighter* gladiator) -> float {
     if (!school) return gladiator->GetHealthProgress();
     if (gladiator->Data->type != school->type) return 3;
-    if (FighterLevels::CanLevelUp(*gladiator->Data) || FighterLevels::CanPromote(*gladiator->Data)) return 0;
+    if (FighterLevels::HasEnoughExperience(*gladiator->Data)) return 0;
     return house.CanDoAction(*gladiator, ActionBuilding::TRAINING_BUILDING, false).canDoAction ? 1 : 2;
   };
   std::stable_sort(gladiators.begin(), gladiators.end(),

@@ -9,11 +9,11 @@
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/gladiators/CityFighter.h"
 #include "rules/gladiators/classes/FighterClasses.h"
+#include "rules/gladiators/levels/FighterLevels.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/thumbnails/Thumbnail.h"
-#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/widgets/TrainingProgressSlider.h"
@@ -73,7 +73,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
     lifeBar->object->SetActive(work.state == State::Ready || work.state == State::Done);
   }
   bool isTurnedAway = trains && work.state == State::Refused;
-  levelUpBadge->SetActive(!isTurnedAway && GladiatorCity::Get().HasEarnedLevel(*gladiator->Data));
+  levelUpBadge->SetActive(!isTurnedAway && FighterLevels::HasEnoughExperience(*gladiator->Data));
   powerGrp->SetActive(!isTurnedAway && work.power > 0);
   power->text = Grouped(work.power);
   extraPower->text = work.extraPower > 0 ? "+" + Grouped(work.extraPower) : "";
