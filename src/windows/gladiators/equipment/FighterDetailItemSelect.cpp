@@ -16,7 +16,7 @@ Event<const GladiatorEquipment::Item&> FighterDetailItemSelect::onSelectItem;
 
 DESCRIBE(FighterDetailItemSelect) {
   type.Base<Component>();
-  FIELDS(slot, icon, isEspecial, statImg, valueTxt, powerImg, arrowParent, equippedText, infoButton);
+  FIELDS(slot, icon, isEspecial, statImg, valueTxt, arrowImg, arrowParent, equippedText, infoButton);
 }
 
 void FighterDetailItemSelect::OnCreate() {
@@ -45,7 +45,8 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
   float value = main ? main->GetValue(choice.item->level) : 0;
   valueTxt->text = !main ? "" : main->isAdditive ? "+" + Grouped(int(value)) : SignedPercent(value - 1);
   equippedText->object->SetActive(choice.isEquipped);
-  powerImg->object->SetActive(choice.isEquipable && choice.powerDiff != 0);
+  arrowImg->object->SetActive(choice.isEquipable && choice.powerDiff != 0);
+  arrowImg->icon = choice.powerDiff > 0 ? "arrow-up" : "arrow-down";
   arrowParent->tone = !choice.isEquipable || choice.powerDiff < 0 ? Tone::Loss : Tone::Gain;
   if (!choice.isEquipable)
     arrowParent->text = Words::Key("FIGHTER_WEAPON_RANK_INFO", {std::to_string(info.minimumRankForEquip + 1)});

@@ -29,7 +29,7 @@ class FighterDetailItemSelect : public Component {
   Choice choice_;
   Ref<Slot> slot;
   Ref<Thumbnail> icon;
-  Ref<Image> statImg, powerImg;
+  Ref<Image> statImg, arrowImg;
   Ref<Text> valueTxt, arrowParent;
   Ref<Rect> equippedText;
   Ref<Object> isEspecial;  // it has more than one stat
