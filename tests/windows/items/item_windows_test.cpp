@@ -120,7 +120,7 @@ TEST_F(ItemWindowsTest, TheAnvilTakesFourThingsAndNeverWhatIsKeptOrWorn) {
   EXPECT_TRUE(choice.Melted().empty());
 }
 
-TEST_F(ItemWindowsTest, NothingIsMeltedInVainWhenAnotherItemIsToBecomeBetter) {
+TEST_F(ItemWindowsTest, WhatIsToBeMeltedStaysWhenAnotherItemIsToBecomeBetter) {
   auto& forge = dynamic_cast<Forge&>(*Build("Forge"));
   Build("Armory", {-10, 0, 10});
   auto good = Own("EquipableItems/ONEHAND/Sword Wood RK1"), nearlyDone = Own("EquipableItems/ONEHAND/Sword Wood RK1");
@@ -131,7 +131,7 @@ TEST_F(ItemWindowsTest, NothingIsMeltedInVainWhenAnotherItemIsToBecomeBetter) {
   choice.SetMain(good);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(choice.Toggle(Own("EquipableItems/SPEAR/Spear Wood RK1")), "");
   choice.SetMain(nearlyDone);
-  EXPECT_EQ(choice.Melted().size(), 1u) << "one is enough for it";
+  EXPECT_EQ(choice.Melted().size(), 3u);
 }
 
 TEST_F(ItemWindowsTest, NobodyLeavesTheForgeWhileItWorks) {

@@ -83,7 +83,6 @@ void ForgeChoice::SetMain(const Item& item) {
   main_ = item;
   if (item) std::erase_if(melted_, [&](auto& held) { return held->id == item->id; });
   if (IsMainFinished()) melted_.clear();
-  while (item && melted_.size() > 1 && Forge::WillForgeAtMaxLevel(*item, melted_)) melted_.pop_back();
 }
 void ForgeChoice::LeaveOutKeptSafe() {
   std::erase_if(melted_, [](auto& held) { return held->locked; });

@@ -26,7 +26,7 @@ class ForgeChoice {
   std::vector<Candidate> GetMainItems() const;
   std::vector<Candidate> GetSecondaryItems() const;
 
-  void SetMain(const Item& item);        // what is too much for it is left out
+  void SetMain(const Item& item);        // what is to be melted stays
   void LeaveOutKeptSafe();               // since they were chosen
   std::string Toggle(const Item& item);  // the key of what stands against it, or nothing
 
