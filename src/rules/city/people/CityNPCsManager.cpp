@@ -40,7 +40,7 @@ void CityNPCsManager::Initialize() {
   SendToTargets();
 }
 
-// They come out of one of the houses.
+// Where something is built they are there already; else they come out of one of the houses.
 void CityNPCsManager::CreateNPC() {
   auto prefabs = SplitWords(npcPrefabs);
   Object* prefab = prefabs.empty() ? nullptr : Assets::Template(std::string(Random::Looks().Pick(prefabs)));
@@ -48,7 +48,8 @@ void CityNPCsManager::CreateNPC() {
   Object& person = World::Get().Instantiate(*prefab, object);
   auto* npc = person.GetInChildren<CityNPC>();
   if (!npc) return person.Destroy();
-  auto buildings = CityManager::Instance->entities.GetBuildings();
+  auto buildings = FindTargets();
+  if (buildings.empty()) buildings = CityManager::Instance->entities.GetBuildings();
   vec3 home = buildings.empty() ? vec3(0) : Random::Looks().Pick(buildings)->object->Position();
   vec2 aside = Random::Looks().InUnitCircle() * 6.0f;
   npc->object->SetPosition({home.x + aside.x, 0, home.z + aside.y});
