@@ -49,7 +49,7 @@ std::vector<ConstructionOffer> OfferConstructions(BuildingCategories category) {
   if (!city) return offers;
   for (const Building* kind : city->construction.GetAvailableBuildings(category)) {
     ConstructionOffer offer = OfferOf(*city, *kind);
-    bool isGone = offer.state != State::Buildable && (kind->isHeadQuarter || offer.isFree);
+    bool isGone = offer.have > 0 && (kind->isHeadQuarter || offer.isFree);
     if (!isGone) offers.push_back(std::move(offer));
   }
   std::stable_sort(offers.begin(), offers.end(),
