@@ -32,14 +32,15 @@ bool IsAtWork(const FighterData& fighter) {
   return tasks && (task == TaskTypes::HEALING || task == TaskTypes::LEVELING_UP);
 }
 
-// The first gladiator at home that gains by it.
+// The first gladiator at home that gains by it, or has nothing in its place.
 std::shared_ptr<FighterData> WhomItSuits(const std::shared_ptr<EquipableItemData>& item) {
   const auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
   if (!kind) return nullptr;
   for (auto& fighter : CurrentGame::gameData->fighters)
     if (FighterItems::CanEquip(*fighter, kind) &&
-        FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *GladiatorStats::Of(*fighter), kind->equipmentInfo, item) >
-            0)
+        (!fighter->GetItem(kind->equipmentInfo.slotType) ||
+         FighterStatsSetUp::IsFighterBetterEquipped(*fighter, *GladiatorStats::Of(*fighter), kind->equipmentInfo,
+                                                    item) > 0))
       return fighter;
   return nullptr;
 }
