@@ -152,8 +152,8 @@ void AddDecoration(Facts& facts) {
 
 void AddExperience(Facts& facts) {
   const Building& building = facts.building_;
+  if (!building.GivesExperience()) return;
   const BuildingTaskProperty* table = building.GetBuildTaskProperty();
-  if (!table || !building.GivesExperience()) return;
   std::string gain = facts.isLast_ ? "" : "+" + Grouped(table->levels[size_t(building.GetLevel())].GetLevelExp());
   facts.Add("XP_POINTS", "TOOLTIP_EXPERIENCE", "xp", facts.isLast_ ? VeltrinLocalization::Get("_MAX") : "", gain);
 }
@@ -174,7 +174,10 @@ UpgradeOffer OfferUpgrade(Building& building) {
   UpgradeOffer offer;
   offer.level = building.GetLevel();
   BuildingTaskProperty* table = building.GetBuildTaskProperty();
-  if (!table) return offer;
+  if (!table) {  // it never grows
+    offer.reached = offer.reachedNext = 1;
+    return offer;
+  }
   std::string reason;
   offer.allowed = table->CanCreateTask(building, offer.level, reason) && !building.IsUpgradeActive();
   float all = float(std::max<size_t>(table->levels.size(), 1));

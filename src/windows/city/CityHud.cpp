@@ -17,6 +17,7 @@
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/season/SeasonPass.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/BuildingSelectedButtons.h"
@@ -189,7 +190,8 @@ void CityHud::WriteYourOpinionClick(Object& source) {
 }
 
 void CityHud::HandleOnSelectedBuilding(Building& building) {
-  if (CurrentGame::isSpectator && building.showOnlyWindowButton) return;  // a host's merchant serves nobody else
+  const bool isHostsOwn = building.showOnlyWindowButton && !dynamic_cast<SeasonPass*>(&building);
+  if (CurrentGame::isSpectator && isHostsOwn) return;  // a host's merchant serves nobody else
   selectedBuilding = building;
   if (QevProgressBar* bar = QevProgressBar::EntityHasAProgressBar(building)) bar->Close();
   buildingSelectedButtons->Open(building);
