@@ -14,7 +14,7 @@
 
 DESCRIBE(ResourceHud) {
   type.Base<AbstractHud>();
-  FIELDS(addHardCoinsButton, counters, specialResources);
+  FIELDS(addHardCoinsButton, openShopButton, counters, specialResources);
 }
 
 namespace {
@@ -28,6 +28,7 @@ void ResourceHud::OnCreate() {
   flights = object->GetOrAdd<ResourcesParticlesFeedback>();
   flights->OnArrived.Add(this, &ResourceHud::ShowAmount);
   if (addHardCoinsButton) addHardCoinsButton->OnClickEvent.Add(this, &ResourceHud::OpenBuyDiamondsWindow);
+  if (openShopButton) openShopButton->OnClickEvent.Add(this, &ResourceHud::OpenShopWindow);
 }
 
 void ResourceHud::Init(const UserInfo& user) {
@@ -146,3 +147,4 @@ void ResourceHud::OpenBuyDiamondsWindow(Object&) {
   source.empty() ? ShopManager::OpenShopWindows(ShopOpenModes::GEMS, "StorePlusButton")
                  : ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, source);
 }
+void ResourceHud::OpenShopWindow(Object&) { ShopManager::OpenShopWindows(ShopOpenModes::REGULAR, "StorePlusButton"); }

@@ -38,9 +38,10 @@ class ResourceHud : public AbstractHud {
   void OnDisable() override;
   void OnFrame() override;
   void ShowFigures() override;
-  Ref<VeltrinButton> addHardCoinsButton;
+  Ref<VeltrinButton> addHardCoinsButton, openShopButton;
 
  private:
+  void OpenShopWindow(Object& source);
   void HandleOnResourcesModified(ResourceTypes type, int last, int now, Object* source);
   void ShowGain(ResourceTypes type, int amount, Object& source);
   void ShowAmount(ResourceTypes type);

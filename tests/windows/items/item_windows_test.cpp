@@ -141,8 +141,7 @@ TEST_F(ItemWindowsTest, NobodyLeavesTheForgeWhileItWorks) {
   Give(R::FORGESTONE, 100000);
   auto& window = QevWindow::Of<QevForgeWindow>();
   window.OpenFor(*Build("Forge"));
-  for (auto& item : {main, other})
-    QevForgeItemBase::OnSelectedItemClick.Raise({.item = item, .canBeChosen = true});
+  for (auto& item : {main, other}) QevForgeItemBase::OnSelectedItemClick.Raise({.item = item, .canBeChosen = true});
   Press(*window.object, "forgeButton");
   ASSERT_TRUE(main->level > 0 || main->xp > 0);
   EXPECT_FALSE(window.TryToClose());
