@@ -55,7 +55,7 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
     float under = std::fmod(3600 - wheel.angle, 360.0f);
     for (const SpinWheel::Slice& slice : wheel.slices)
       if (slice.from <= under && under < slice.to)
-        EXPECT_EQ(slice.icon, piece ? piece->rewardCollection->kind->GetSprite() : "skull");
+        EXPECT_EQ(slice.icon, piece ? SpinMinigameFsm::IconOf(*piece->rewardCollection->kind) : "skull");
   };
   Game().OnRewardCollected.Add(&Game(), [&](const SpinPiece& piece) { look(&piece), ++won; });
   Game().OnDeadCollected.Add(&Game(), [&] { look(nullptr), ++lost; });

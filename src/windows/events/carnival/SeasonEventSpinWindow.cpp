@@ -54,7 +54,7 @@ void SpinRoundComponent::Greet(int newRound) {
 void SpinRewardsComponent::ConfigureRewardComponent(const RewardLine* reward) {
   prize->object->SetActive(reward);
   if (!reward) return;
-  prize->icon = reward->kind->GetSprite();
+  prize->icon = SpinMinigameFsm::IconOf(*reward->kind);
   prize->rarity = std::clamp(int(reward->rarity), 0, 4) + 1;
   prize->level = "x" + std::to_string(reward->quantity);
 }
@@ -227,9 +227,11 @@ void SeasonEventSpinWindow::AddRewardToList(const SpinPiece& piece) {
   if (!piece.rewardCollection) return PutInBag();
   Image& prize = *selectedRewardImage;
   Rect& root = *prize.Parent();
-  vec2 from = root.FromCanvas(spinMinigameFsm->Get<SpinWheel>()->GetPointerOnCanvas());
+  const SpinWheel& wheel = *spinMinigameFsm->Get<SpinWheel>();
+  vec2 from = root.FromCanvas(wheel.GetPointerOnCanvas());
   vec2 to = root.FromCanvas(rewardsContent[0].Get<Rect>()->OnCanvas().Middle());
-  prize.icon = piece.rewardCollection->kind->GetSprite();
+  prize.icon = wheel.slices[size_t(wheel.glowing)].icon;
+  prize.tint = wheel.slices[size_t(wheel.glowing)].tint;
   prize.object->SetActive(true);
   prize.object->SetLocalScale(vec3(1));
   SoundManager::PlayUI(rewardAnimationClip);

@@ -202,11 +202,16 @@ SpinWheel::Slice SpinMinigameFsm::LookOf(const SpinPiece& piece) const {
   }
   const RewardSO* kind = piece.rewardCollection->kind;
   slice.colour = ColourOf(kind);
-  slice.icon = kind->GetSprite();
+  slice.icon = IconOf(*kind);
   if (dynamic_cast<const EquipableReward*>(kind))
     slice.tint = QevEquipableItemManager::GetColorForRarity(piece.rewardCollection->rarity);
   if (piece.rewardCollection->quantity > 1) slice.amount = Grouped(piece.rewardCollection->quantity);
   return slice;
+}
+
+std::string SpinMinigameFsm::IconOf(const RewardSO& kind) {
+  if (dynamic_cast<const EquipableReward*>(&kind)) return "sword";
+  return dynamic_cast<const ConsumableReward*>(&kind) ? "potion" : kind.GetSprite();
 }
 
 Colour SpinMinigameFsm::ColourOf(const RewardSO* kind) const {

@@ -74,6 +74,7 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   void StartRunning(float newVelocity);
   bool IsWaiting() const;  // for a swipe
   bool IsTurning() const;
+  static std::string IconOf(const RewardSO& kind);  // one for all items, and one for all consumables
 
   bool TakesDrag(const PointerEvent&) override { return IsWaiting(); }
   void OnDragBegin(const PointerEvent& e) override { vectorsForInertia.Clear(); }
