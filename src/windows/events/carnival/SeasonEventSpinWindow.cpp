@@ -155,10 +155,10 @@ void SeasonEventSpinWindow::ShowBag() {
 
 void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
   using Mood = SpinCharacterController::Mood;
-  spinCharacterController->Show(flies_ || phase == Phase::ALL_WON ? Mood::Win
-                                : phase == Phase::DEAD            ? Mood::Lose
-                                : phase == Phase::BUSY            ? Mood::Idle
-                                                                  : Mood::Talk);
+  spinCharacterController->Show(flies_                 ? Mood::Win
+                                : phase == Phase::DEAD ? Mood::Lose
+                                : phase == Phase::BUSY ? Mood::Idle
+                                                       : Mood::Talk);
   bool isFirst = Game().GetRound() <= 0;
   if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
   if (phase == Phase::WAITING)

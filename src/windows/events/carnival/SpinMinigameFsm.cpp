@@ -81,7 +81,6 @@ Routine SpinMinigameFsm::ShowNextRound(bool isFirst) {
 
 bool SpinMinigameFsm::Continue() {
   if (!spinController.AddRetry()) return false;
-  Wheel().glowing = -1;
   fsm->ChangeState(&idleState);
   return true;
 }
@@ -163,18 +162,18 @@ void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) 
   SpinWheel& wheel = game.Wheel();
   wheel.flickers = false;
   game.Get<AudioSource>()->Stop();
-  wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
-  Tweens::Kill("wheel glow");
-  wheel.glow = 0.75f;
-  Tweens::To(
-      wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
-      .Named("wheel glow")
-      .Loops(3);
   SoundManager::PlayUI(piece.prize->isDead ? game.failSound : game.winSound);
   if (piece.prize->isDead) {
     ChangeState(&game.gameOverState);
     game.OnDeadCollected();
   } else {
+    wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
+    Tweens::Kill("wheel glow");
+    wheel.glow = 0.75f;
+    Tweens::To(
+        wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
+        .Named("wheel glow")
+        .Loops(3);
     wheel.slices[size_t(wheel.glowing)].isEmpty = true;
     game.OnRewardCollected(piece);
   }
