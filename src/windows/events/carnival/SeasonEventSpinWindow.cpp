@@ -31,10 +31,16 @@ DESCRIBE(SeasonEventSpinWindow) {
          finishButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
 }
 
+namespace {
+constexpr float SWELLS = 1, SINKS = 0.5f;  // seconds of a round that is greeted
+constexpr float PASSED = 0.8f;             // how large the tick of a passed one is
+}  // namespace
+
 void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool isSpecial) {
   roundIndex = index;
   bool isNow = index == currentRound && !isSpecial, isPassed = index < currentRound;  // its star is enough
   checkImage->SetActive(isPassed);
+  checkImage->SetLocalScale(vec3(PASSED));
   indicator->SetActive(isNow);
   place->SetActive(!isNow && !isPassed);
   specialMark->SetActive(isSpecial && !isPassed);
@@ -43,12 +49,12 @@ void SpinRoundComponent::ConfigureComponent(int index, int currentRound, bool is
 
 // The round that begins, and the one that was won for it.
 void SpinRoundComponent::Greet(int newRound) {
-  constexpr float SWELLS = 1, SINKS = 0.5f;  // seconds
   Object* part = roundIndex == newRound ? indicator : roundIndex + 1 == newRound ? checkImage : nullptr;
   if (!part) return;
+  const bool isNow = roundIndex == newRound;
   Timeline(*this)
-      .Append(Tweens::Scale(*part, vec3(roundIndex == newRound ? 1.3f : 1.2f), SWELLS))
-      .Append(Tweens::Scale(*part, vec3(1), SINKS));
+      .Append(Tweens::Scale(*part, vec3(isNow ? 1.3f : 1.2f), SWELLS))
+      .Append(Tweens::Scale(*part, vec3(isNow ? 1 : PASSED), SINKS));
 }
 
 void SpinRewardsComponent::ConfigureRewardComponent(const RewardLine* reward) {
@@ -66,7 +72,13 @@ void SeasonEventSpinWindow::OnCreate() {
   game.OnDeadCollected.Add(this, [this] { Refresh(); });
   game.OnSpinStartRunning.Add(this, [this] { Refresh(); });
   game.OnNewRoundGenerated.Add(this, [this](int round) {
+    greets_ = round > 0;
     Refresh();
+    if (greets_)
+      greeting_ = After(SWELLS + SINKS, [this] {
+        greets_ = false;
+        ShowActions(GetPhase());
+      });
     if (round > 0 && Game().GetConfigurator()->rounds[size_t(round - 1)].isSpecialRound) Celebrate();
     for (int i = 0; i < roundsContent.Count() && round > 0; ++i) roundsContent[i].Greet(round);
   });
@@ -101,7 +113,8 @@ void SeasonEventSpinWindow::OpenFromStack() { Game().IsDead() ? Show() : Open();
 
 void SeasonEventSpinWindow::Show() {
   QevWindow::Open();
-  flies_ = false;
+  flies_ = greets_ = false;
+  greeting_.Stop();
   selectedRewardImage->object->SetActive(false);
   timer_.Stop();
   timer_ = Every(1, [this] { ShowTime(); });
@@ -155,11 +168,12 @@ void SeasonEventSpinWindow::ShowBag() {
 
 void SeasonEventSpinWindow::ShowAdvice(Phase phase) {
   using Mood = SpinCharacterController::Mood;
+  bool isFirst = Game().GetRound() <= 0;
+  bool isCalm = phase == Phase::BUSY || (phase == Phase::WAITING && !isFirst);
   spinCharacterController->Show(flies_                 ? Mood::Win
                                 : phase == Phase::DEAD ? Mood::Lose
-                                : phase == Phase::BUSY ? Mood::Idle
+                                : isCalm               ? Mood::Idle
                                                        : Mood::Talk);
-  bool isFirst = Game().GetRound() <= 0;
   if (phase == Phase::NO_GAME) adviceText->text = Words::Key("SPIN_TUTORIAL_INTRO");
   if (phase == Phase::WAITING)
     adviceText->text = Words::Key(isFirst ? "SPIN_TUTORIAL_SWIPE" : "SPIN_TUTORIAL_NEXT_SPIN");
@@ -185,7 +199,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
   spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
   spinButton->SetInteractable(isFree);
-  collectButton->SetInteractable(isFree && phase != Phase::DEAD && (hasBag || Game().IsRetried()));
+  collectButton->SetInteractable(isFree && !greets_ && phase != Phase::DEAD && (hasBag || Game().IsRetried()));
   // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
   if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(VeltrinButton::FIRST_LOOK);
   // And the wheel is turned where the bag was saved, which would be at stake again at once.
@@ -194,7 +208,7 @@ void SeasonEventSpinWindow::ShowActions(Phase phase) {
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);
   // Whoever has paid for a game turns the wheel once.
-  closeButton->SetInteractable(isFree && (hasBag || phase != Phase::WAITING || Game().IsRetried()));
+  closeButton->SetInteractable(isFree && !greets_ && (hasBag || phase != Phase::WAITING || Game().IsRetried()));
   ToggleCloseIfBackgroundClicked(false);
   if (phase == Phase::NO_GAME)
     startSpinButton->Initialize(Game().OfferGame(), "SPIN_WHEEL", [this] { StartSpinTry(); });

@@ -79,7 +79,8 @@ class SeasonEventSpinWindow : public QevWindow {
   Ref<Image> selectedRewardImage;
   Ref<SparkBurst> confetti;
   AssetRef<SoundClip> rewardAnimationClip, confettiSound;
-  bool flies_ = false;  // a prize is on its way into the bag
-  DateTime end_;        // of the carnival that is shown
-  RoutineHandle timer_, closing_;
+  bool flies_ = false;   // a prize is on its way into the bag
+  bool greets_ = false;  // the next round; nobody leaves meanwhile
+  DateTime end_;         // of the carnival that is shown
+  RoutineHandle timer_, closing_, greeting_;
 };

@@ -168,12 +168,15 @@ void SpinMinigameFsm::SpinMinigameFsmEndRoundState::Enter(const FSMParameters&) 
     game.OnDeadCollected();
   } else {
     wheel.glowing = int(&piece - game.spinController.GetSpinPieces().data());
-    Tweens::Kill("wheel glow");
     wheel.glow = 0.75f;
-    Tweens::To(
-        wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.35f)
-        .Named("wheel glow")
-        .Loops(3);
+    wheel.glowSize = 1;
+    Timeline(wheel)
+        .Append(
+            Tweens::To(
+                wheel, [&wheel] { return wheel.glowSize; }, [&wheel](float at) { wheel.glowSize = at; }, 2.5f, 0.75f)
+                .Easing(Ease::OutBack))
+        .Append(Tweens::To(
+            wheel, [&wheel] { return wheel.glow; }, [&wheel](float at) { wheel.glow = at; }, 0, 0.5f));
     wheel.slices[size_t(wheel.glowing)].isEmpty = true;
     game.OnRewardCollected(piece);
   }

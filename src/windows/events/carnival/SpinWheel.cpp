@@ -59,7 +59,6 @@ void SpinWheel::DrawSlices(Painter& painter, const Area& disc) const {
     const Slice& slice = slices[i];
     painter.PushSector(middle, slice.from, slice.to);
     painter.Icon("wheel-slice", disc, {slice.colour});
-    if (int(i) == glowing) painter.Box(disc, {.radius = radius, .top = CREAM.Faded(glow), .bottom = CREAM.Faded(glow)});
     painter.PopSector();
   }
   for (const Slice& slice : slices) {
@@ -68,6 +67,13 @@ void SpinWheel::DrawSlices(Painter& painter, const Area& disc) const {
     painter.PopPose();
     DrawPrize(painter, disc, slice);
   }
+  if (glowing < 0) return;
+  const Slice& won = slices[size_t(glowing)];
+  float reach = radius * glowSize;
+  painter.PushSector(middle, won.from, won.to);
+  painter.Box(Area::Around(middle, reach * 2, reach * 2),
+              {.radius = reach, .top = CREAM.Faded(glow), .bottom = CREAM.Faded(glow)});
+  painter.PopSector();
 }
 
 void SpinWheel::DrawPrize(Painter& painter, const Area& disc, const Slice& slice) const {

@@ -18,6 +18,7 @@ class SpinWheel : public Rect {
   float awning = 0;       // how far the awning hangs over it, 0 to 1
   int glowing = -1;       // a slice
   float glow = 0;         // 0 to 1
+  float glowSize = 1;     // of the wheel's
   bool flickers = false;  // its lamps, as on a feast; else they shine calmly
   AssetRef<SoundClip> arrowSound{std::string("sounds/wheel-tick")};
   DESCRIBED_CLASS(SpinWheel)
