@@ -33,7 +33,7 @@ void ChainedModuleScrollStage::Initialize(const SerializableChainedMatch& chain,
   guaranteeReward->SetActive(shown.hasSpecialReward);
   rest->SetActive(!isWon && shown.isCheckpoint && chain.HasStagesWithoutRest());
   restricted->SetActive(!classes.empty() && classes.front().fighterType != FighterTypes::ALL);
-  shield->object->SetActive(inRounds);
+  shield->object->SetActive(inRounds && !isWon);
   if (inRounds) shield->icon = BaseMatch::GetMatchModeLogo(shown.matchMode);
   rounds.Resize(inRounds ? shown.GetRoundsCount(true, hqLevel) : 0);
   for (int i = 0; i < rounds.Count(); ++i) rounds[i].value = isWon || (stage == current && i < round);
