@@ -25,7 +25,8 @@ std::optional<LiveEventContentDownloader::LiveEventInfo> LiveEventContentDownloa
 void LiveEventContentDownloader::GetCampaignLiveEvent(Reply<EventPtr> answer) {
   if (auto info = GetLiveEventInfo()) return DownloadLiveEvent(*info, answer);
   const CampaignsManager* campaigns = CampaignsManager::Instance;
-  const bool isKnown = campaigns && campaigns->Collection && !campaigns->IsRequesting;
+  const bool isKnown =
+      campaigns && campaigns->Collection && !campaigns->IsRequesting && !campaigns->Rests(CampaignTypes::LiveEvent);
   answer(isKnown ? std::make_shared<SerializableLiveEvent>() : nullptr);
 }
 

@@ -28,7 +28,8 @@ class LiveEventContentDownloader : public Component {
 
   // The calendar for this player: what is on now, or announced.
   static std::optional<LiveEventInfo> GetLiveEventInfo();
-  // An empty one when nothing is on; none when that isn't known, and when it can't be had or is damaged.
+  // An empty one when nothing is on; none between two weekly ones, when that isn't known, and when it can't be had or
+  // is damaged.
   void GetCampaignLiveEvent(Reply<EventPtr> answer);
   void DownloadLiveEvent(const LiveEventInfo& info, Reply<EventPtr> answer);
   // The calendar ahead: which tag the event has that is on then, or announced, and when another tag follows. Empty and

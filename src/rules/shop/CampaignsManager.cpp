@@ -71,13 +71,14 @@ bool IsOn(const Campaign& campaign, DateTime now) {
 }  // namespace
 
 // Of each type the campaign that matters most and fits.
-std::map<CampaignTypes, const Campaign*> CampaignsManager::Choose(DateTime when) const {
+std::map<CampaignTypes, const Campaign*> CampaignsManager::Choose(DateTime when, bool evenResting) const {
   std::map<CampaignTypes, const Campaign*> chosen;
   UserCampaignsData* user = User();
   if (!user || !m_userSegmentationData || !Collection) return chosen;
   for (const Campaign& campaign : Collection->m_campaigns) {
     if (campaign.m_forceDeleteUserCampaignLocalData) continue;
-    if (!campaign.m_isRunning || campaign.m_groups.empty() || !IsOn(campaign, when)) continue;
+    if (!campaign.m_isRunning || campaign.m_groups.empty()) continue;
+    if (!(evenResting ? campaign.IsActive(when) : IsOn(campaign, when))) continue;
     bool keeps = campaign.m_isPersistent && user->HasCampaignData(campaign.m_id);
     if (!keeps && !campaign.m_segment.Fits(*m_userSegmentationData)) continue;
     const Campaign*& best = chosen[campaign.m_type];
@@ -89,6 +90,11 @@ std::map<CampaignTypes, const Campaign*> CampaignsManager::Choose(DateTime when)
 const Campaign* CampaignsManager::FindAt(CampaignTypes type, DateTime when) const {
   auto chosen = Choose(when);
   return chosen.contains(type) ? chosen[type] : nullptr;
+}
+
+bool CampaignsManager::Rests(CampaignTypes type) const {
+  DateTime now = CurrentGame::ServerTime();
+  return !Choose(now).contains(type) && Choose(now, true).contains(type);
 }
 
 DateTime CampaignsManager::GetNextTurn(CampaignTypes type, DateTime after) const {

@@ -28,6 +28,7 @@ class CampaignsManager : public Component {
   const Campaign* GetServerCampaign(const std::string& id) const;
   // The calendar: what this player has of that type at another time, and when that may change next.
   const Campaign* FindAt(CampaignTypes type, DateTime when) const;
+  bool Rests(CampaignTypes type) const;  // the player's weekly one, until its next window
   DateTime GetNextTurn(CampaignTypes type, DateTime after) const;
   // The content that the player drew of that type, and his record of it.
   template <class Content>
@@ -42,7 +43,7 @@ class CampaignsManager : public Component {
 
  private:
   void SegmentPlayer();
-  std::map<CampaignTypes, const Campaign*> Choose(DateTime when) const;
+  std::map<CampaignTypes, const Campaign*> Choose(DateTime when, bool evenResting = false) const;
   const std::string* GetContent(CampaignTypes type, CampaignData*& data) const;
   static UserCampaignsData* User();
   static void PlugIn();
