@@ -3,10 +3,8 @@
 #include "data/player/CurrentGame.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
-#include "engine/ui/surface.h"
 #include "rules/clans/Clan.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
-#include "windows/clan_wars/ClanWarsScore.h"
 #include "windows/clan_wars/CwRewardsPopup.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/AskAgain.h"
@@ -14,7 +12,7 @@
 
 DESCRIBE(ClanWarsLastWarInfoSection) {
   type.Base<Component>();
-  FIELDS(resultText, enemyFlag, enemyClan, enemyName, when, points);
+  FIELDS(resultText, score, ownClan, enemyClan, when);
 }
 DESCRIBE(ClanWarShare) {
   type.Base<Component>();
@@ -24,7 +22,7 @@ DESCRIBE(ClanWarShare) {
 }
 DESCRIBE(ClanWarsPreviousInfoWindows) {
   type.Base<QevWindow>();
-  FIELDS(tutorial, wars, share, noWars);
+  FIELDS(tutorial, lastWarInfo, share, noWars);
 }
 
 namespace {
@@ -43,26 +41,21 @@ ClanWarsManager::Result ClanWarsLastWarInfoSection::ResultOf(const ClanWarHistor
 }
 
 void ClanWarsLastWarInfoSection::OnCreate() {
-  Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { onChosen(); });
+  ownClan->OnClickEvent.Add(this, [this](Object& pressed) { ClanWarsScore::OpenClanWindow(ownId_, pressed); });
   enemyClan->OnClickEvent.Add(this, [this](Object& pressed) { ClanWarsScore::OpenClanWindow(enemyId_, pressed); });
 }
 
 void ClanWarsLastWarInfoSection::Initialize(const ClanWarHistory& war) {
-  static constexpr const char* LOOKS[][2] = {{"_DEFEAT", "red"}, {"_DRAW", "red"}, {"_VICTORY", "green"}};
+  static constexpr const char* TITLES[] = {"_DEFEAT", "_DRAW", "_VICTORY"};
   auto [mine, enemy] = TeamsOf(war);
-  auto [title, fill] = LOOKS[int(ResultOf(war))];
-  resultText->text = Words::Key(title);
-  resultText->fill = fill;
+  auto result = ResultOf(war);
+  resultText->text = Words::Key(TITLES[int(result)]);
+  resultText->tone = result == ClanWarsManager::Result::Victory ? Tone::Gain : Tone::Loss;
+  ownId_ = mine.teamId;
   enemyId_ = enemy.teamId;
-  enemyFlag->RefreshContent(enemy.bannerBase64);
-  enemyName->text = enemy.teamName;
+  score->InitializePastWarScore(mine, enemy);
   float ago = float((CurrentGame::ServerTime() - war.time()).TotalSeconds());
   when->text = Words::Key("DATE_AGO", {Veltrin::TaskManaging::Task::GetFormatedDate(std::max(0.0f, ago))});
-  points->text = ScoreLine(mine.warPoints, enemy.warPoints);
-}
-
-void ClanWarsLastWarInfoSection::Mark(bool isChosen) {
-  Get<SurfaceButton>()->look = isChosen ? SurfaceLook::Chosen : SurfaceLook::Card;
 }
 
 void ClanWarShare::OnCreate() {
@@ -92,7 +85,7 @@ void ClanWarsPreviousInfoWindows::Open() {
   if (!IsOpened()) openedFromClanWindow = dynamic_cast<ClanWindow*>(GetCurrentOpenedWindow());
   QevWindow::Open();
   tutorial->Initialize(ClanWarState::Ended);
-  Show({});
+  Show(nullptr);
   noWars->text = Words::Key("LEAGUE_LOADING");
   AskForWars();
 }
@@ -115,26 +108,18 @@ void ClanWarsPreviousInfoWindows::AskForWars() {
            return Close(true);
          }
          noWars->text = Words::Key(why.empty() ? "CLAN_WARS_NONE_YET" : "MP_BUTTON_CONNECTION_ERROR");
-         Show(all);
+         auto last = std::ranges::find_if(all, [](const ClanWarHistory& war) { return war.teams.size() > 1; });
+         Show(last == all.end() ? nullptr : &*last);
          if (!why.empty()) AskAgain::WhenOnline(*this, [this] { AskForWars(); });
        }});
 }
 
-void ClanWarsPreviousInfoWindows::Show(const std::vector<ClanWarHistory>& all) {
-  all_ = all;
-  std::erase_if(all_, [](const ClanWarHistory& war) { return war.teams.size() < 2; });
-  noWars->object->SetActive(all_.empty());
-  share->object->SetActive(!all_.empty());
-  wars.Show(all_, [this, i = 0](auto& row, const ClanWarHistory& war) mutable {
-    row.Initialize(war);
-    row.onChosen = [this, index = i++] { Choose(index); };
-  });
-  if (all_.empty()) return;
-  Choose(0);
+void ClanWarsPreviousInfoWindows::Show(const ClanWarHistory* war) {
+  noWars->object->SetActive(!war);
+  lastWarInfo->object->SetActive(war);
+  share->object->SetActive(war);
+  if (!war) return;
+  lastWarInfo->Initialize(*war);
+  share->Initialize(*war);
   ClanWarsManager::Instance->TakeNoteOfResult();
-}
-
-void ClanWarsPreviousInfoWindows::Choose(int index) {
-  for (int i = 0; i < wars.Count(); ++i) wars[i].Mark(i == index);
-  share->Initialize(all_[size_t(index)]);
 }

@@ -1,28 +1,24 @@
 #pragma once
 #include "engine/ui/display.h"
-#include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
-#include "windows/common/displays/UIClanBanner.h"
+#include "windows/clan_wars/ClanWarsScore.h"
 
-// A war that is over.
+// How a war has ended.
 class ClanWarsLastWarInfoSection : public Component {
  public:
-  std::function<void()> onChosen;
   DESCRIBED_CLASS(ClanWarsLastWarInfoSection)
   void Initialize(const ClanWarHistory& war);
-  void Mark(bool isChosen);
   static ClanWarsManager::Result ResultOf(const ClanWarHistory& war);
 
  protected:
   void OnCreate() override;
 
  private:
-  Ref<Sign> resultText;
-  Ref<UIClanBanner> enemyFlag;
-  Ref<VeltrinButton> enemyClan;  // its page
-  std::string enemyId_;
-  Ref<Text> enemyName, when, points;
+  Ref<ClanWarsScore> score;
+  Ref<VeltrinButton> ownClan, enemyClan;  // their pages
+  std::string ownId_, enemyId_;
+  Ref<Text> resultText, when;
 };
 
 // What it has brought the player, and his clan.
@@ -42,7 +38,7 @@ class ClanWarShare : public Component {
   Ref<VeltrinButton> lastWarRanking;
 };
 
-// The wars that the clan has fought, the newest first.
+// The last war that the clan has fought.
 class ClanWarsPreviousInfoWindows : public QevWindow {
  public:
   DESCRIBED_CLASS(ClanWarsPreviousInfoWindows)
@@ -51,11 +47,9 @@ class ClanWarsPreviousInfoWindows : public QevWindow {
 
  private:
   void AskForWars();
-  void Show(const std::vector<ClanWarHistory>& all);
-  void Choose(int index);
-  std::vector<ClanWarHistory> all_;
+  void Show(const ClanWarHistory* war);  // none, or not yet
   Ref<ClanWarsTutorialComponent> tutorial;
-  RowList<ClanWarsLastWarInfoSection> wars;
+  Ref<ClanWarsLastWarInfoSection> lastWarInfo;
   Ref<ClanWarShare> share;
   Ref<Text> noWars;
   bool openedFromClanWindow = false;

@@ -51,8 +51,11 @@ void ClanWarsScore::InitializePastWarScore(ClanWarsData& war) {
   const Team *first = war.GetTeamData(true), *second = war.GetTeamData(false);
   if (!first || !second) return;
   if (Clan::IsCurrent(second->teamId)) std::swap(first, second);
-  ShowTeams(*first, *second);
-  RefreshScore(first->warPoints, second->warPoints);
+  InitializePastWarScore(*first, *second);
+}
+void ClanWarsScore::InitializePastWarScore(const Team& mine, const Team& enemy) {
+  ShowTeams(mine, enemy);
+  RefreshScore(mine.warPoints, enemy.warPoints);
 }
 
 void ClanWarsRunningScore::OnCreate() {

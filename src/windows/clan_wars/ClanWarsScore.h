@@ -14,6 +14,7 @@ class ClanWarsScore : public Component {
  public:
   DESCRIBED_CLASS(ClanWarsScore)
   void InitializePastWarScore(ClanWarsData& war);
+  void InitializePastWarScore(const ClanWarDetails::WarTeamData& mine, const ClanWarDetails::WarTeamData& enemy);
   // Opens the window of clans on that one, alone.
   static void OpenClanWindow(const std::string& teamId, Object& pressed);
 

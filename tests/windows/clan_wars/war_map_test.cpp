@@ -133,7 +133,7 @@ TEST_F(WarMapTest, AMasterWithoutAnArenaBeginsAWarInHisClansWindow) {
   EXPECT_FALSE(QevWindow::Of<MultiplayerEventsWindow>().IsOpened()) << "nobody comes to an Arena that isn't there yet";
 }
 
-TEST_F(WarMapTest, TheListOfEarlierWarsIsAskedForUntilThereIsAnAnswer) {
+TEST_F(WarMapTest, TheLastWarIsAskedForUntilThereIsAnAnswer) {
   ASSERT_NO_FATAL_FAILURE(ComeToCityWithClan());
   auto says = [](const char* key) {
     auto list = ScreenReader::Find("noWars");

@@ -100,7 +100,7 @@ struct ClanWarsFindEnemyPlayers {
 
 // Wars that are over, the newest first.
 struct ClanWarsGetMatchHistory {
-  int count = 10;
+  int count = 1;
   struct Answer {
     std::vector<ClanWarHistory> wars;
     DESCRIBED(Answer)
