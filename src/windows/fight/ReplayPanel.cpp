@@ -31,6 +31,6 @@ void ReplayPanel::Show(const Side& side, const MatchPlayerInfo& info, const Matc
   side.name->text = info.name;
   side.fame->text = Grouped(info.fame);
   side.cityLevel->text = Words::Key("CITY_LEVEL", {std::to_string(info.cityLevel + 1)});
-  side.division->icon = LeagueEvent::Get().GetDivisionInfoAtIndex(info.division).divisionSmallIcon;
+  side.division->Initialize(LeagueEvent::Get(), info.division);
   side.winnerCup->SetActive(result.IsWinner(info.id));
 }

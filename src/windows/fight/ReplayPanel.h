@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/common/displays/DivisionLogo.h"
 #include "windows/common/displays/UIClanBanner.h"
 
 struct MatchPlayerInfo;
@@ -12,7 +12,7 @@ class ReplayPanel : public Component {
  public:
   struct Side {
     Ref<Text> name, fame, cityLevel;
-    Ref<Image> division;
+    Ref<DivisionLogo> division;
     Ref<Object> winnerCup;
   };
   Ref<VeltrinButton> startReplay;
@@ -26,6 +26,6 @@ class ReplayPanel : public Component {
   Ref<Text> enemyNameLabel, enemyFame, enemyCityLevel;
   Ref<Object> playerWinnerCup, enemyWinnerCup, enemyClanInfo;
   Ref<Text> enemyClanName;
-  Ref<Image> playerDivisionIcon, enemyDivisionIcon;
+  Ref<DivisionLogo> playerDivisionIcon, enemyDivisionIcon;
   Ref<UIClanBanner> enemyUiClanBanner;
 };

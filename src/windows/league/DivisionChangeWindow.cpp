@@ -9,7 +9,7 @@
 #include "rules/league/Divisions.h"
 #include "rules/league/LeagueEvent.h"
 #include "windows/city/CityHud.h"
-#include "windows/league/DivisionLogo.h"
+#include "windows/common/displays/DivisionLogo.h"
 
 DESCRIBE(DivisionChangeWindow) {
   type.Base<QevWindow>();

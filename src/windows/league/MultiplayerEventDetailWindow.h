@@ -5,7 +5,7 @@
 #include "engine/ui/surface.h"
 #include "windows/common/QevWindow.h"
 #include "windows/common/displays/UIClanBanner.h"
-#include "windows/league/DivisionLogo.h"
+#include "windows/common/displays/DivisionLogo.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 class MultiplayerEvent;

@@ -10,7 +10,7 @@
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/RewardsRegistry.h"
-#include "windows/league/DivisionLogo.h"
+#include "windows/common/displays/DivisionLogo.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/league/OnlineDifficulty.h"
 #include "windows/rewards/PendingRewardsWindow.h"

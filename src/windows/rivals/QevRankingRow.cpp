@@ -33,7 +33,7 @@ void QevRankingRow::Initialize(const ShardRowData& player, const std::string& sc
   lvlTxt->text = std::to_string(player.cityLevel + 1);
   fameTxt->text = Grouped(player.fame);
   scoreTxt->text = Grouped(player.m_score2);
-  divisionImage->icon = LeagueEvent::Get().GetDivisionInfoAtIndex(player.division).divisionSmallIcon;
+  divisionImage->Initialize(LeagueEvent::Get(), player.division);
   flagImage->icon = FlagOf(player.country);
   scoreImage->icon = scoreIcon;
   if (auto* row = Get<SurfaceButton>())

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "windows/common/lists/UIScrollerItem.h"
+#include "windows/common/displays/DivisionLogo.h"
 
 // One player in a ranking. A touch opens what can be done with him.
 class QevRankingRow : public UIScrollerItem {
@@ -15,5 +16,6 @@ class QevRankingRow : public UIScrollerItem {
  private:
   std::string userID;
   Ref<Text> rankPosTxt, playerNameTxt, lvlTxt, fameTxt, scoreTxt;
-  Ref<Image> divisionImage, flagImage, scoreImage;
+  Ref<DivisionLogo> divisionImage;
+  Ref<Image> flagImage, scoreImage;
 };

@@ -29,11 +29,11 @@ void OpponentPanel::Show(const MatchSnapshot& match, const MultiplayerEvent* eve
   if (const MatchPlayerInfo* player = match.playerInfo.get()) {
     playerNameLabel->text = player->name;
     ShowBanner(*playerBanner, *player);
-    playerDivision->icon = league.GetDivisionInfoAtIndex(player->division).divisionSmallIcon;
+    playerDivision->Initialize(league, player->division);
   }
   if (const MatchPlayerInfo* enemy = match.enemyInfo.get()) {
     enemyNameLabel->text = enemy->name;
-    divisionIcon->icon = league.GetDivisionInfoAtIndex(enemy->division).divisionSmallIcon;
+    divisionIcon->Initialize(league, enemy->division);
     ShowBanner(*enemyBanner, *enemy);
     enemyClanName->object->SetActive(enemy->HasClan());
     enemyClanName->text = enemy->clanName;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/display.h"
-#include "engine/ui/image.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
+#include "windows/common/displays/DivisionLogo.h"
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/prices/QevResourceIconPair.h"
@@ -27,7 +27,7 @@ class OpponentPanel : public Component {
 
  private:
   void ShowHeld(const RewardsRegistry& rewards);
-  Ref<Image> playerDivision, divisionIcon;
+  Ref<DivisionLogo> playerDivision, divisionIcon;
   Ref<Text> eventName, playerNameLabel, playerPower, enemyNameLabel, enemyPower, enemyFame, enemyCityLevel,
       enemyClanName, chestReward, fameGain, fameLoss;
   Ref<UIClanBanner> playerBanner, enemyBanner;

@@ -1,4 +1,4 @@
-#include "windows/league/DivisionLogo.h"
+#include "windows/common/displays/DivisionLogo.h"
 
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/league/LeagueEvent.h"
