@@ -20,7 +20,7 @@
 DESCRIBE(MultiplayerResultInfo) {
   type.Base<Component>();
   FIELDS(wonOrLostTitle, direction, userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset,
-         gameOffsetGroup, revengeText, replayButton, revengeButton, claimRewardsButton, enemyInfos);
+         gameOffsetGroup, revenge, revengeText, replayButton, revengeButton, claimRewardsButton, enemyInfos);
 }
 DESCRIBE(MultiplayerResultsWindow) {
   type.Base<QevWindow>();
@@ -91,11 +91,11 @@ void MultiplayerResultInfo::RefreshClaimedStatus() {
   const MatchResultSummary& result = *resultSummary;
   const MultiplayerEventsController* events = MultiplayerEventsController::Instance;
   bool isOwn = IsOwnAttack(result);
-  std::string revenge = RevengeOf(result);
+  std::string outcome = RevengeOf(result);
   replayButton->object->SetActive(!result.uploadId.empty());
-  revengeText->object->SetActive(!revenge.empty());
-  revengeText->text = Words::Key(revenge, {result.attacker.name});
-  revengeButton->object->SetActive(!isOwn && revenge.empty());
+  revenge->SetActive(!isOwn);
+  revengeText->object->SetActive(!outcome.empty());
+  revengeText->text = Words::Key(outcome, {result.attacker.name});
   revengeButton->SetInteractable(events && events->CanBeAvenged(result));
   int reward = RewardOf(result);
   Button& claim = *claimRewardsButton->Get<Button>();

@@ -35,7 +35,7 @@ class MultiplayerResultInfo : public Component {
   Ref<Sign> wonOrLostTitle;
   Ref<Image> direction;
   Ref<Text> userNameLabel, dateAgoLabel, userLevelLabel, fameLabel, userPowerLabel, fameOffset, revengeText;
-  Ref<Object> gameOffsetGroup;
+  Ref<Object> gameOffsetGroup, revenge;
   Ref<VeltrinButton> replayButton, revengeButton, claimRewardsButton;
   RowList<MultiplayerResultEnemyInfo> enemyInfos;
 };
