@@ -28,7 +28,7 @@ DESCRIBE(MultiplayerEventInfo) {
 }
 DESCRIBE(SpecialEventInfo) {
   type.Base<MultiplayerEventInfo>();
-  FIELDS(eventPoster, posterButton, progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel,
+  FIELDS(eventPoster, posterButton, bar, progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel,
          winsValue, lossesValue, scoreValue, timeLeft);
 }
 
@@ -149,7 +149,11 @@ void SpecialEventInfo::Initialize(MultiplayerEvent& event, EventFoot& foot) {
   lossesValue->text = Grouped(record ? record->GetLostCount() : 0);
   scoreValue->text = Grouped(record ? record->GetScore1(true) : 0);
   int played = record ? record->GetTotalCombats() : 0;
-  progressValue->value = event.combatsLimit > 0 ? std::min(1.0f, float(played) / float(event.combatsLimit)) : 0;
+  bar.Resize(event.combatsLimit);
+  for (int i = 0; i < bar.Count(); ++i) {
+    bar[i].value = i < played ? 1 : 0;
+    bar[i].Jump();
+  }
   progressValue->text = Words::Key("EVENT_FIGHTS_OF", {std::to_string(played), std::to_string(event.combatsLimit)});
   MultiplayerEventInfo::Initialize(event, foot);
 }

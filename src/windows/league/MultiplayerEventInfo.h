@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "rules/league/EventStanding.h"
 #include "rules/matches/definitions/MultiplayerEvent.h"
@@ -65,7 +66,8 @@ class SpecialEventInfo : public MultiplayerEventInfo {
  private:
   Ref<Image> eventPoster;
   Ref<VeltrinButton> posterButton;
-  Ref<Bar> progressValue;  // fights of those that are allowed
-  Ref<Text> eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue, scoreValue;
+  RowList<Bar> bar;  // a mark for each fight that is allowed
+  Ref<Text> progressValue, eventNameLabel, eventDescription, timeLabel, timeLeftLabel, winsValue, lossesValue,
+      scoreValue;
   Ref<Object> timeLeft;
 };
