@@ -27,7 +27,7 @@ const RankingTab social{
      .label = "RANKING_FRIENDS",
      // No platform names the player's friends yet.
      .ask = [](auto answer) { QevOnlineManager::Instance->GetSocialLeaderboard(SHOWN_PLAYERS, {}, answer); },
-     .whenEmpty = "RANKING_FRIENDS_UNKNOWN"}};
+     .whenEmpty = "COMING_SOON"}};
 }  // namespace
 
 RankingTab::RankingTab(Content content) {
