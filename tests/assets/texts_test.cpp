@@ -49,7 +49,6 @@ const std::set<std::string> OTHER_NAMES = {
     "TRAINING_BUILDING",
     "SWORD_AND_SHIELD",
     "TWO_HANDS",
-    "CLAN_WAR_CHEST",
     "CLAN_WAR_UNSENT_RESULTS",
     // What lines of the clan's chat begin with.
     "CHAT_DELETED",

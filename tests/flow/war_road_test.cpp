@@ -1,3 +1,4 @@
+#include "data/resources/QevResourcesManager.h"
 #include "devtools/Cheats.h"
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
@@ -96,10 +97,13 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_TRUE(ScreenReader::Find("note")) << "where the prize is from";
   EXPECT_FALSE(ScreenReader::Find("rankingButton")) << "of a war that he can't look at any more";
   SaveGameManager::Instance->ToggleSaving(false);
-  auto bundle = War().ClaimReward();
-  EXPECT_TRUE(bundle && bundle->HasRewards());
+  auto tokens = [] { return QevResourcesManager::Instance->GetResource(ResourceTypes::TOKEN_MULTIPLAYER_WOOD); };
+  int before = tokens(), prize = War().GetRewards().reward1;
+  Press("claimButton");
+  War().ClaimReward();
+  EXPECT_GT(prize, 0);
+  EXPECT_EQ(tokens(), before + prize) << "at once, and once";
   EXPECT_FALSE(War().HasRewards());
-  EXPECT_FALSE(War().ClaimReward());
   EXPECT_EQ(CountPrizesOnServer(), 1) << "he may go on with the city that the server has";
   SaveGameManager::Instance->ToggleSaving(true);
   SaveGameManager::Instance->SaveGame(true);

@@ -3,6 +3,7 @@
 #include "core/scenes/SceneSignals.h"
 #include "data/player/ClanRecords.h"
 #include "data/player/CurrentGame.h"
+#include "data/resources/QevResourcesManager.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "online/PfInventory.h"
@@ -13,7 +14,6 @@
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
-#include "rules/league/MultiplayerPrize.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 
@@ -392,21 +392,19 @@ ClanWarRules::Gains ClanWarsManager::GainsOf(const ClanWarsData& war) {
   return ClanWarRules::GainsOf(*war.serverDetails, IsFirstTeamMine(*war.serverDetails) ? 0 : 1);
 }
 
-std::shared_ptr<RewardsRegistry> ClanWarsManager::ClaimReward() {
-  if (!HasRewards() || !CurrentGame::gameData || CurrentGame::isSpectator) return nullptr;
+void ClanWarsManager::ClaimReward() {
+  if (!HasRewards() || !CurrentGame::gameData || CurrentGame::isSpectator) return;
   ClanRankEntryPoints won = GetRewards();
-  MultiplayerPrize prize;
-  prize.m_woodTokens = won.reward1;
-  prize.m_silverTokens = won.reward2;
-  prize.m_goldTokens = won.reward3;
   int64_t end = told_.prizes.back().PurchaseDate.ticks;
   if (previousClanWarsData_) end = std::max(end, previousClanWarsData_->serverDetails->timeLeftInTicks);
   CurrentGame::Clan().previousClanWarsData = ToKnown(ClanWarState::Ended, end);
-  auto bundle = prize.IsEmpty() ? nullptr : prize.AwardPrize("CLAN_WAR_REWARD_TITLE", "CLAN_WAR_CHEST");
+  for (auto [token, amount] : {std::pair{ResourceTypes::TOKEN_MULTIPLAYER_WOOD, won.reward1},
+                               {ResourceTypes::TOKEN_MULTIPLAYER_SILVER, won.reward2},
+                               {ResourceTypes::TOKEN_MULTIPLAYER_GOLD, won.reward3}})
+    QevResourcesManager::Instance->Earn(token, amount);
   SaveSoon("Clan War Reward");
   ForgetClaimedPrizes();
   OnRefresh.Raise();
-  return bundle;
 }
 
 void ClanWarsManager::GetMatchHistory(Reply<const std::string&, const std::vector<ClanWarHistory>&> answer) {

@@ -10,7 +10,6 @@
 #include "services/UnderWay.h"
 
 class ClanWarMultiplayerEvent;
-class RewardsRegistry;
 
 // The war of the player's clan, as the server tells of it, and what he may do in it. Each deed has a question beside
 // it, "Why not?", which answers the key of a text, and nothing when it may be done.
@@ -94,9 +93,7 @@ class ClanWarsManager : public Component {
   bool HasRewards() const { return !told_.prizes.empty(); }
   ClanRankEntryPoints GetRewards() const;                       // all that wait
   static ClanWarRules::Gains GainsOf(const ClanWarsData& war);  // that one which is over has brought the player's clan
-  // The player knows how the last war ended, and what he has won waits among his rewards, once. None when he has won
-  // nothing.
-  std::shared_ptr<RewardsRegistry> ClaimReward();
+  void ClaimReward();  // the player knows how the last war ended, and has what he has won, once
   void GetMatchHistory(
       Reply<const std::string&, const std::vector<ClanWarHistory>&> answer);  // why not, or the newest first
   // Of a war that runs or is over: who has won how much, the best first.

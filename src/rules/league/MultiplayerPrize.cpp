@@ -34,8 +34,7 @@ std::vector<int> MultiplayerPrize::GetAmounts() const {
   return amounts;
 }
 
-std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize(const std::string& messageKey,
-                                                              const std::string& analyticsId) const {
+std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize() const {
   ChestRewardGenerator::Recipe recipe;
   for (auto [path, amount] : {std::pair{MULTIPLAYERTOKENGOLDPATH, m_goldTokens},
                               {MULTIPLAYERTOKENSILVERPATH, m_silverTokens},
@@ -45,8 +44,8 @@ std::shared_ptr<RewardsRegistry> MultiplayerPrize::AwardPrize(const std::string&
   auto made = ChestRewardGenerator::GenerateReward(recipe, CurrentGame::Roster().GetFightersTweakedMetalevel(), "",
                                                    false, true);
   made->isAGift = made->sendAnalitycs = true;
-  made->analitycsId = analyticsId;
-  made->msg = VeltrinLocalization::Get(messageKey);
+  made->analitycsId = "MULTIPLAYER_TOURNAMENT_CHEST";
+  made->msg = VeltrinLocalization::Get("TOURNAMENT_ENDED");
   made->StoreInPendingRewards(true);
   return made;
 }

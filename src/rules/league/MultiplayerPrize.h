@@ -16,7 +16,6 @@ struct MultiplayerPrize {
   std::vector<int> GetAmounts() const;
   bool IsEmpty() const { return GetAmounts().empty(); }
   // Puts it among the presents that wait in the saved game, which the caller saves.
-  std::shared_ptr<RewardsRegistry> AwardPrize(const std::string& messageKey = "TOURNAMENT_ENDED",
-                                              const std::string& analyticsId = "MULTIPLAYER_TOURNAMENT_CHEST") const;
+  std::shared_ptr<RewardsRegistry> AwardPrize() const;
   DESCRIBED(MultiplayerPrize)
 };

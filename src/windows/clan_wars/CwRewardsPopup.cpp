@@ -5,9 +5,7 @@
 #include "engine/base/figures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/motion.h"
-#include "rules/rewards/RewardsRegistry.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
-#include "windows/rewards/PendingRewardsWindow.h"
 
 DESCRIBE(CwRewardsPopup) {
   type.Base<QevWindow>();
@@ -53,12 +51,17 @@ void CwRewardsPopup::Open() {
   rewards->SetActive(hasPrize);
   noRewards->object->SetActive(!hasPrize);
   ShowNote(hasPrize, war && ClanWarsManager::HasFought(*war), result);
+  if (hasPrize) ShowPrize(prize);
+  claimButton->Get<Button>()->label = Words::Key(hasPrize ? "CLAN_WARS_TAKE_ALL" : "_NEXT");
+  claimButton->Get<Button>()->icon = hasPrize ? "gift" : "";
+}
+
+// One card after another.
+void CwRewardsPopup::ShowPrize(const ClanRankEntryPoints& prize) {
   constexpr float FIRST = 0.5f, BETWEEN = 0.18f, LANDS = 0.35f;
   float delay = FIRST;
   for (auto& [card, amount] :
        {std::pair{&reward1, prize.reward1}, {&reward2, prize.reward2}, {&reward3, prize.reward3}}) {
-    (*card)->object->SetActive(amount > 0);
-    if (amount <= 0) continue;
     (*card)->amount = Signed(amount);
     Tweens::Kill(**card);  // it may open again while they come
     Tweens::Kill(*(*card)->object);
@@ -70,8 +73,6 @@ void CwRewardsPopup::Open() {
     });
     delay += BETWEEN;
   }
-  claimButton->Get<Button>()->label = Words::Key(hasPrize ? "CLAN_WARS_TAKE_ALL" : "_NEXT");
-  claimButton->Get<Button>()->icon = hasPrize ? "gift" : "";
 }
 
 CwRewardsPopup::Bonus CwRewardsPopup::Bonus::Of(ClanWarsManager::Result result) {
@@ -112,7 +113,6 @@ void CwRewardsPopup::ShowShare(const ClanWarsData& war) {
 }
 
 void CwRewardsPopup::ClaimReward(Object&) {
-  auto bundle = ClanWarsManager::Instance->ClaimReward();
+  ClanWarsManager::Instance->ClaimReward();
   Close(false);
-  if (bundle) QevWindow::Of<PendingGiftRewardsWindow>().Open(bundle);
 }

@@ -22,6 +22,7 @@ class CwRewardsPopup : public QevWindow {
  private:
   void ClaimReward(Object&);
   void ShowShare(const ClanWarsData& war);
+  void ShowPrize(const ClanRankEntryPoints& prize);
   void ShowNote(bool hasPrize, bool hasFought, ClanWarsManager::Result result);
   Ref<Banner> won, lost;
   Ref<ClanWarsScore> score;

@@ -4,8 +4,8 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "windows/common/QevWindow.h"
-#include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/displays/DivisionLogo.h"
+#include "windows/common/displays/UIClanBanner.h"
 #include "windows/matches/MultiplayerResultEnemyInfo.h"
 
 class MultiplayerEvent;

@@ -2,8 +2,8 @@
 #include "data/pvp_events/Leaderboards.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "windows/common/lists/UIScrollerItem.h"
 #include "windows/common/displays/DivisionLogo.h"
+#include "windows/common/lists/UIScrollerItem.h"
 
 // One player in a ranking. A touch opens what can be done with him.
 class QevRankingRow : public UIScrollerItem {
