@@ -292,10 +292,16 @@ TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
   auto match = MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true);
   MatchsFactory::CompleteSnapshotWithCombatMode(mission, *match, true);
   EXPECT_EQ(keys(match), 2);
+  const CampaignMatch& waves = *CampaignMatch::All()[14];
+  auto inRounds = MatchsFactory::GenerateMatchSnapshot(waves, MatchDifficulties::NORMAL, true);
+  EXPECT_EQ(inRounds->maxRounds, 2);
+  EXPECT_EQ(keys(inRounds), 4) << "with each round";
   EXPECT_EQ(keys(OnlineMatches::GenerateOnlineMatchWithDummyEnemy(LeagueEvent::Get(), now, MatchDifficulties::NORMAL)),
             2);
   now = now.AddDays(4);
   EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true)), 0) << "it is over";
+  MatchsFactory::CompleteSnapshotWithCombatMode(waves, *inRounds, true);
+  EXPECT_EQ(keys(inRounds), 0);
 }
 
 TEST_F(LiveEventTest, AnEventWithAFaultIsAnnouncedButNotPlayed) {

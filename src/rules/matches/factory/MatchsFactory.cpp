@@ -118,11 +118,6 @@ void AddOwnRewards(std::vector<RewardCollection>& rewards, const BaseMatch& matc
 bool HasExtras(const MatchSnapshot& match) {
   return match.liveEventFixedRewardsRegistry && match.liveEventFixedRewardsRegistry->HasRewards();
 }
-void AddExtras(std::vector<RewardCollection>& rewards, const MatchSnapshot& match) {
-  if (!HasExtras(match)) return;
-  for (auto& [kind, lines] : match.liveEventFixedRewardsRegistry->saveableRewards)
-    for (auto& [path, line] : lines) rewards.push_back(*line);
-}
 }  // namespace
 
 void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
@@ -137,16 +132,26 @@ void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
 }
 
 void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds) {
-  const BaseMatch* definition = match.type == MatchTypes::CAMPAIGN ? nullptr : BaseMatch::Of(match);
-  if (!definition) return;
-  auto rewards =
-      GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
-  // An event pays for every round, but only to who wins them all.
-  bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
-  int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
-  for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
-  for (int i = 0; i < wonRounds; ++i) AddExtras(rewards, match);
-  match.fixedRewardsRegistry = MakeRegistry(rewards);
+  const BaseMatch* definition = BaseMatch::Find(match);
+  if (!definition || definition->IsAlreadyPlayed(match.difficulty)) return;
+  std::vector<RewardCollection> rewards;
+  if (match.type == MatchTypes::CAMPAIGN) {
+    if (definition->HasFixedRewards(match.difficulty))
+      rewards = definition->GetFixedRewardsSkippingHardCoinsIfNeeded(match);
+  } else {
+    rewards = GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
+    // An event pays for every round, but only to who wins them all.
+    bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
+    int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
+    for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
+  }
+  RewardsRegistry all;
+  all.RegisterFixedRewardsHelper(rewards);
+  if (HasExtras(match)) {
+    auto extras = RewardsRegistry::LoadRegistry(*match.liveEventFixedRewardsRegistry);
+    for (int i = 0; i < wonRounds; ++i) all.Merge(extras);
+  }
+  match.fixedRewardsRegistry = all.Save();
 }
 
 std::shared_ptr<RandomMatchSnapshot> MatchsFactory::GenerateChallengeMatch(const ChallengeMatch& randomBaseMatch,
@@ -250,6 +255,7 @@ void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, Match
                                                    const GenerationDataForSnapshots* generationData) {
   UnseededAfterwards chance;
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
+  if (match.mode == MatchMode::ROUNDS) matchSnapshot.liveEventFixedRewardsRegistry.reset();  // all is counted anew
   if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot);
   switch (match.mode) {
     case MatchMode::DEFAULT:
