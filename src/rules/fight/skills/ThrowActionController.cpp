@@ -1,6 +1,7 @@
 #include "rules/fight/skills/ThrowActionController.h"
 
 #include "engine/base/log.h"
+#include "engine/render/model_view.h"
 #include "engine/world/world.h"
 #include "rules/fight/Arena.h"
 #include "rules/fight/ReplayClock.h"
@@ -10,7 +11,7 @@
 
 DESCRIBE(ThrowActionController) {
   type.Base<ActionController>();
-  FIELDS(throwablePrefabName, throwsWeapon, interruptEnemyStep, healthUmbralForAIWeightWheninterruptEnemyStep);
+  FIELDS(throwablePrefabName, interruptEnemyStep, healthUmbralForAIWeightWheninterruptEnemyStep);
 }
 DESCRIBE(ConfusionSkillActionController) { type.Base<ThrowActionController>(); }
 
@@ -26,6 +27,8 @@ void ThrowActionController::StartExecutingAction(Callback callback) {
     Log::Error("[ERROR] No throwable object found in: {0}", path);
     return EndAction();
   }
+  auto* look = original->object->GetInChildren<ModelView>(true);
+  heldWeapon_.Hide(me, false, look ? look->model : "");
   me.OnAttackReceived.Add(this, &ThrowActionController::ExecuterStruck);
   me.MyLifeModule->OnKill.Add(this, &ThrowActionController::ExecuterKilled);
   me.AnimationNotifier->OnSkillTickIncrease.Add(this, &ThrowActionController::SkillTick);
@@ -36,11 +39,11 @@ void ThrowActionController::StartExecutingAction(Callback callback) {
 
 void ThrowActionController::Throw(const ThrowableObject& original) {
   AbstractFighter& me = *Executer;
+  heldWeapon_.LetGo();
   newThrowable_ =
       *World::Get().Instantiate(*original.object, RaisedHand(me, false), me.object->Rotation()).Get<ThrowableObject>();
   newThrowable_->OnCollision.Add(this, &ThrowActionController::HandleOnCollision);
   newThrowable_->Throw(me, *Target);
-  if (throwsWeapon) heldWeapon_.Hide(me, false);
   canBeInterrupted_ = false;
 }
 

@@ -9,7 +9,6 @@ class ThrowActionController : public ActionController {
  public:
   static constexpr const char* throwablesPath = "Weapons/Throwable";
   std::string throwablePrefabName;
-  bool throwsWeapon = true;  // the right hand is empty until it ends
   bool interruptEnemyStep = false;
   float healthUmbralForAIWeightWheninterruptEnemyStep = 0.25f;
   DESCRIBED_CLASS(ThrowActionController)
@@ -27,7 +26,7 @@ class ThrowActionController : public ActionController {
   void ExecuterKilled(Object*);
   void SkillTick();
   Ref<ThrowableObject> newThrowable_;
-  HeldItem heldWeapon_;
+  HeldItem heldWeapon_;  // gives way to what is thrown
   bool canBeInterrupted_ = true;
 };
 
