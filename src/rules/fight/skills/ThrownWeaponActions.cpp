@@ -108,7 +108,7 @@ void HammerThrowActionController::PlayActionAnim(bool playDefault) {
   meleeAttackAction_->StartExecutingAction([this, self = Ref(this)] {
     if (!self || hasFinished_) return;
     if (Target) EnemyHitCallback(*Target);
-    if (!hasFinished_) EndAfterCatch(0.35f);
+    if (!hasFinished_) After(0.35f, [this] { End(); });  // nothing flew that could be caught
   });
 }
 
