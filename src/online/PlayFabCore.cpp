@@ -9,7 +9,7 @@
 
 DESCRIBE(PlayFabCore) {
   type.Base<Component>();
-  FIELDS(enableLocalNotifications, enableHeroRent, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
+  FIELDS(enableLocalNotifications, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
          clanWarsActive, enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase,
          enableExceptionLog, enableAndroidPushNotifications, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab,
          simulateFirstTime, loadingThumbnail);

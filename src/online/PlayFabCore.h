@@ -14,7 +14,6 @@ class PlayFabCore : public Component {
   static inline Ref<PlayFabCore> Instance;
 
   bool enableLocalNotifications = false;  // reminders while the game is closed
-  bool enableHeroRent = false;            // new players may try heroes for some days
   bool christmasSkinEnabled = false, summerSkinEnabled = false, halloweenSkinEnabled = false;  // of all cities
   bool lastsNewsEnabled = true;
   // Whoever has one of these on from the start keeps it.

@@ -18,7 +18,6 @@ namespace {
 // Those that the server may turn either way.
 constexpr std::pair<const char*, bool PlayFabCore::*> SWITCHES[] = {
     {"EnableLocalNotifications", &PlayFabCore::enableLocalNotifications},
-    {"EnableHeroRent", &PlayFabCore::enableHeroRent},
     {"ChristmasSkin", &PlayFabCore::christmasSkinEnabled},
     {"SummerSkin", &PlayFabCore::summerSkinEnabled},
     {"HalloweenSkin", &PlayFabCore::halloweenSkinEnabled},

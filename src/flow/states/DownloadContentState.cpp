@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/world/awaited.h"
 #include "flow/GameFSM.h"
-#include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/events/LiveEventManager.h"
@@ -52,8 +51,7 @@ Routine DownloadContentState::DownloadContent() {
   HardCoinsSavingsController::SetSavingsState(CampaignsManager::IsAbFeatureActive(CampaignTypes::PiggyBank));
   if (ShopOffersManager* offers = ShopOffersManager::Instance) offers->Initialize();
   if (HeroRentController* heroes = HeroRentController::Instance)
-    heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes) ||
-                        (PlayFabCore::Instance && PlayFabCore::Instance->enableHeroRent));
+    heroes->Initialized(CampaignsManager::IsAbFeatureActive(CampaignTypes::RentHeroes));
   if (myOwner->FirstExecution)
     ShopOffersManager::DownloadAtributionGift([](bool works) {
       Log::Info("ShopOffersManager.Instance.DownloadAtributtionGift {0}", works ? "True" : "False");
