@@ -23,6 +23,8 @@ class PlayFabCore : public Component {
   bool enableExceptionLog = false;                                       // errors of the game are told as well
   bool enableAndroidPushNotifications = false;                           // the server's messages reach devices
   std::optional<bool> corvessaAvailable, securityOffer;                  // in all cities; none until it has said so
+  bool forceUpdateAndroid = false;
+  std::string minVersionAndroid;  // whoever is older then can't play
   std::string unlockGroup;                                               // of the offers that open a single class
   double timeBetweenSaveStatistics = 0;                                  // days before a new player's numbers are told
   double timeBetweenSaveInPlayFab = 24;                                  // minutes between uploads that nobody forces

@@ -57,15 +57,6 @@ void TakeSwitches(const PlayFabRemoteConfigV2& config, PlayFabCore& core) {
   core.timeBetweenSaveInPlayFab = config.timeBetweenSaveInPlayFab.value_or(core.timeBetweenSaveInPlayFab);
   core.timeBetweenSaveStatistics = config.timeBetweenBackup.value_or(core.timeBetweenSaveStatistics);
 }
-
-void TakeVersions(const PlayFabRemoteConfigVersions& versions) {
-  UpdateInfo& update = CurrentGame::userSaveGame->updateInfo;
-  update.playFabMinVersion = versions.minPlayFabVersionAndroid;
-  update.fsmActualVersion = CurrentGame::gameVersion;
-  update.remoteForcedUpdate = versions.forcedUpdateAndroid;
-  update.playForbidden =
-      update.remoteForcedUpdate && VersionText::IsVersionGreater(update.playFabMinVersion, CurrentGame::gameVersion);
-}
 }  // namespace
 
 DESCRIBE(PlayFabTimeRemoteConfig) { FIELDS(times); }
@@ -117,16 +108,25 @@ void RemoteConfiguration::Take(const std::map<std::string, std::string>& data) {
     if (auto config = Read<PlayFabRemoteConfigV2>(data, key)) TakeSwitches(*config, core);
   if (auto group = data.find("RemoteSingleClassOffer"); group != data.end()) core.unlockGroup = group->second;
   ShareSwitches();
-  if (CurrentGame::userSaveGame)
-    TakeVersions(Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)
-                     .value_or(PlayFabRemoteConfigVersions{}));
+  if (auto versions = Read<PlayFabRemoteConfigVersions>(data, PlayFabRemoteConfigVersions::KEY)) {
+    core.minVersionAndroid = versions->minPlayFabVersionAndroid;
+    core.forceUpdateAndroid = versions->forcedUpdateAndroid;
+  }
   if (auto config = Read<PlayFabTimeRemoteConfig>(data, PlayFabTimeRemoteConfig::KEY))
     if (auto pause = config->times.find("LocalSaveGameElapsedTime"); pause != config->times.end() && pause->second > 0)
       core.LocalSaveGameElapsedTime = pause->second;
   if (auto vars = Read<GameVars>(data, "GAMEVARS")) CurrentGame::gameVars = std::make_shared<GameVars>(*vars);
   if (CurrentGame::liveData)
     CurrentGame::liveData->localizationVersion = Read<int>(data, "LocalizationVersion").value_or(-1);
-  auto news = Read<NewsItem>(data, "News");
-  core.news = news && core.lastsNewsEnabled ? std::make_shared<NewsItem>(*news) : nullptr;
+  if (auto news = Read<NewsItem>(data, "News"); news && core.lastsNewsEnabled)
+    core.news = std::make_shared<NewsItem>(*news);
   OnTaken.Raise(data);
+}
+
+bool RemoteConfiguration::GetForceUpdate() {
+  const PlayFabCore& core = *PlayFabCore::Instance;
+  const std::string& own = CurrentGame::gameVersion;
+  bool isTooOld = core.forceUpdateAndroid && VersionText::IsVersionGreater(core.minVersionAndroid, own);
+  CurrentGame::userSaveGame->updateInfo = {core.minVersionAndroid, own, core.forceUpdateAndroid, isTooOld};
+  return isTooOld;
 }

@@ -3,8 +3,8 @@
 #include "engine/base/event.h"
 
 // What the server tells all players alike, as title data: switches, the oldest version that may play, variables of the
-// game, news. Each record stands for itself. Without theirs, or when it can't be read, switches and variables stay as
-// they were; the oldest version, corrected texts and news are gone with it.
+// game, news. Each record stands for itself. Without it, or when it can't be read, all stays as it was;
+// only corrected texts are gone with theirs.
 
 // The switches. What a record leaves out stays as it is; that of the staff goes before that of the day, which knows the
 // calendar.
@@ -18,7 +18,7 @@ struct PlayFabRemoteConfigV2 {
   DESCRIBED(PlayFabRemoteConfigV2)
 };
 
-// A word from the makers. It is gone when the server no longer has it, or by its date.
+// A word from the makers. It is gone by its date, or with the next one.
 struct NewsItem {
   std::string id;
   std::map<std::string, std::string> title, body;  // by language ("EN"); English where one is missing
@@ -55,5 +55,6 @@ struct Switch {
 std::vector<Switch> AllSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
 void ShareSwitches();  // with the records that rules ask; again when another city takes the place of the player's
+bool GetForceUpdate();  // whether the player must update first
 extern Event<const std::map<std::string, std::string>&> OnTaken;  // for rules that have a record of their own in it
 }  // namespace RemoteConfiguration

@@ -126,6 +126,8 @@ TEST_F(ForAllPlayersTest, SwitchesAndRulesOfWarsHoldFromTheNextStartOn) {
   ClanWarsRemoteProperties::Take({{ClanWarsRemoteProperties::KEY, R"({"maxReward1": 80, "fameForWin": 650})"}});
   EXPECT_EQ(ClanWarsRemoteProperties::Get().MaxReward(0), 80);
   ClanWarsRemoteProperties::Take({});
+  EXPECT_EQ(ClanWarsRemoteProperties::Get().MaxReward(0), 80) << "until the next start";
+  ClanWarsRemoteProperties::Take({{ClanWarsRemoteProperties::KEY, "{}"}});
   EXPECT_EQ(ClanWarsRemoteProperties::Get().xpForWin, before);
 }
 

@@ -96,9 +96,18 @@ TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {
   PlayFabCore& core = *PlayFabCore::Instance;
   core.enableChat = core.summerSkinEnabled = true;
   for (const char* config : {"", "{", "[]", "{\"skins\": 5}", "{\"skins\": {\"SummerSkin\": \"maybe\"}}"}) {
-    RemoteConfiguration::Take({{"PlayFabRemoteConfigV2", config}, {"News", config}, {"GAMEVARS", config}});
+    RemoteConfiguration::Take({{"PlayFabRemoteConfigV2", config}, {"GAMEVARS", config}});
     EXPECT_TRUE(core.summerSkinEnabled) << config;
-    EXPECT_FALSE(core.news && core.news->IsShown(DeviceClock::UtcNow())) << config;
+  }
+  RemoteConfiguration::Take(
+      {{"News", R"({"id": "spring"})"},
+       {"PlayFabRemoteConfigVersions", R"({"minPlayFabVersionAndroid": "v.99.0.0", "forcedUpdateAndroid": true})"}});
+  std::vector<std::map<std::string, std::string>> silent{{}};
+  for (const char* config : {"", "{", "[]"}) silent.push_back({{"News", config}, {"PlayFabRemoteConfigVersions", config}});
+  for (auto& words : silent) {
+    RemoteConfiguration::Take(words);
+    EXPECT_TRUE(core.news && core.news->id == "spring");
+    EXPECT_TRUE(RemoteConfiguration::GetForceUpdate());
   }
   RemoteConfiguration::Take({{"SwitchesOfToday", R"({"skins": {"SummerSkin": true, "ChristmasSkin": true}})"},
                              {"PlayFabRemoteConfigV2", R"({"skins": {"SummerSkin": false, "EnableChat": false}})"}});

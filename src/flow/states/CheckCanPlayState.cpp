@@ -7,6 +7,7 @@
 #include "flow/SceneOperations.h"
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
+#include "online/RemoteConfiguration.h"
 #include "windows/common/popups/BlockingWindows.h"
 
 namespace {
@@ -44,9 +45,7 @@ Obstacle FindObstacle(const GameFSM& game) {
   bool isBanned = device.banInfo && (isSignedIn || IsBanned(*device.banInfo, CurrentGame::ServerTime()));
   if (isBanned) return Obstacle::Ban;
   // Without a connection nobody needs the newest version.
-  const UpdateInfo& update = device.updateInfo;  // maybe from before the player has updated
-  bool isForbidden = update.playForbidden && update.fsmActualVersion == CurrentGame::gameVersion;
-  bool isTooOld = isSignedIn && (isForbidden || SaveConflicts::NeedsUpdate(core->authRequest));
+  bool isTooOld = isSignedIn && (RemoteConfiguration::GetForceUpdate() || SaveConflicts::NeedsUpdate(core->authRequest));
   return isTooOld ? Obstacle::OldVersion : Obstacle::None;
 }
 

@@ -43,15 +43,14 @@ std::atomic<const ClanWarsRemoteProperties*>& Current() {
 const ClanWarsRemoteProperties& ClanWarsRemoteProperties::Get() { return *Current(); }
 
 void ClanWarsRemoteProperties::Take(const std::map<std::string, std::string>& titleData) {
-  ClanWarsRemoteProperties numbers = ReadOwn();
-  if (auto written = titleData.find(KEY); written != titleData.end()) {
-    std::string fault;
-    if (!FromJson(written->second, numbers, &fault))
-      return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
-    ClanWarsRemoteProperties strict;
-    if (!FromJson(written->second, TypeOf<ClanWarsRemoteProperties>(), &strict, &fault, JsonSource::People))
-      Log::Warning("[WARNING] Not everything in the server's {0} means something: {1}", KEY, fault);
-  }
+  auto written = titleData.find(KEY);
+  if (written == titleData.end()) return;
+  ClanWarsRemoteProperties numbers = ReadOwn(), strict;
+  std::string fault;
+  if (!FromJson(written->second, numbers, &fault))
+    return Log::Error("[ERROR] The server's {0} can't be read: {1}", KEY, fault);
+  if (!FromJson(written->second, TypeOf<ClanWarsRemoteProperties>(), &strict, &fault, JsonSource::People))
+    Log::Warning("[WARNING] Not everything in the server's {0} means something: {1}", KEY, fault);
   if (ToJson(numbers) == ToJson(Get())) return;
   static std::deque<ClanWarsRemoteProperties> all;  // the server may still count by earlier ones, on its own thread
   Current() = &all.emplace_back(std::move(numbers));
