@@ -30,7 +30,10 @@ bool SaveConflicts::NeedsUpdate(const AuthenticateRequest& login) {
 // Whether the city on the device is the one on the server, gone on with.
 bool SaveConflicts::IsSameCity(const AuthenticateRequest& login) const {
   if (WhoPlays::WasSettled(login)) return true;
-  const UserInfo &local = *CurrentGame::User(), &online = *login.savedProfile;
+  const UserInfo& local = *CurrentGame::User();
+  // What this device has sent can't be read there: the next upload puts it right.
+  if (!login.savedProfile) return local.GetUserId() == login.UserID && login.uploader == Uploader::ThisDevice();
+  const UserInfo& online = *login.savedProfile;
   // Nobody had played the city on the device when the game started. The server's can be the same only if it is as new,
   // or if the player began with this very city and has sent it from here since.
   bool isHisFirst = login.created.IsSet() && CurrentGame::gameData->m_createUserDate == login.created;
@@ -50,7 +53,7 @@ Way SaveConflicts::Choose(bool isSent) const {
   const AuthenticateRequest& login = core.authRequest;
   return ChooseWay(login, {.isNew = CurrentGame::gameData->IsNew(),
                            .isUntouched = isUntouched,
-                           .isOnlineOne = login.savedProfile && IsSameCity(login) && !core.simulateFirstTime,
+                           .isOnlineOne = IsSameCity(login) && !core.simulateFirstTime,
                            .isSent = isSent,
                            .hasSignedOut = AccountLink::HasJustSignedOut(),
                            .mustWait = NeedsUpdate(login) || !GameFSM::ThereIsSpaceAvailable()});

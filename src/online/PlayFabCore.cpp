@@ -9,10 +9,10 @@
 
 DESCRIBE(PlayFabCore) {
   type.Base<Component>();
-  FIELDS(enableLocalNotifications, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled,
-         clanWarsActive, enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase,
-         enableExceptionLog, enableAndroidPushNotifications, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab,
-         simulateFirstTime, loadingThumbnail);
+  FIELDS(enableLocalNotifications, christmasSkinEnabled, summerSkinEnabled, halloweenSkinEnabled, clanWarsActive,
+         enableChat, enableEventTracker, enableAnalyticsPlayFab, enableAnalyticsFirebase, enableExceptionLog,
+         enableAndroidPushNotifications, timeBetweenSaveStatistics, timeBetweenSaveInPlayFab, simulateFirstTime,
+         loadingThumbnail);
 }
 
 void PlayFabCore::SendEvent(const std::string& eventName, std::map<std::string, std::string> body) {

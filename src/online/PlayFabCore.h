@@ -24,12 +24,12 @@ class PlayFabCore : public Component {
   bool enableAndroidPushNotifications = false;                           // the server's messages reach devices
   std::optional<bool> corvessaAvailable, securityOffer;                  // in all cities; none until it has said so
   bool forceUpdateAndroid = false;
-  std::string minVersionAndroid;  // whoever is older then can't play
-  std::string unlockGroup;                                               // of the offers that open a single class
-  double timeBetweenSaveStatistics = 0;                                  // days before a new player's numbers are told
-  double timeBetweenSaveInPlayFab = 24;                                  // minutes between uploads that nobody forces
-  double LocalSaveGameElapsedTime = 60;                                  // seconds until the clan is asked for again
-  std::shared_ptr<NewsItem> news;                                        // none when there are none
+  std::string minVersionAndroid;         // whoever is older then can't play
+  std::string unlockGroup;               // of the offers that open a single class
+  double timeBetweenSaveStatistics = 0;  // days before a new player's numbers are told
+  double timeBetweenSaveInPlayFab = 24;  // minutes between uploads that nobody forces
+  double LocalSaveGameElapsedTime = 60;  // seconds until the clan is asked for again
+  std::shared_ptr<NewsItem> news;        // none when there are none
 
   PlayersOwn<AuthenticateRequest> authRequest;
   SignInKind newestAccount = SignInKind::Identity;  // goes before another that is signed in too

@@ -54,7 +54,7 @@ struct Switch {
 };
 std::vector<Switch> AllSwitches();
 void Take(const std::map<std::string, std::string>& titleData);
-void ShareSwitches();  // with the records that rules ask; again when another city takes the place of the player's
+void ShareSwitches();   // with the records that rules ask; again when another city takes the place of the player's
 bool GetForceUpdate();  // whether the player must update first
 extern Event<const std::map<std::string, std::string>&> OnTaken;  // for rules that have a record of their own in it
 }  // namespace RemoteConfiguration

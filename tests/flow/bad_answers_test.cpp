@@ -103,7 +103,8 @@ TEST_F(BadAnswersTest, WordsOfTheServerThatCantBeReadChangeNothing) {
       {{"News", R"({"id": "spring"})"},
        {"PlayFabRemoteConfigVersions", R"({"minPlayFabVersionAndroid": "v.99.0.0", "forcedUpdateAndroid": true})"}});
   std::vector<std::map<std::string, std::string>> silent{{}};
-  for (const char* config : {"", "{", "[]"}) silent.push_back({{"News", config}, {"PlayFabRemoteConfigVersions", config}});
+  for (const char* config : {"", "{", "[]"})
+    silent.push_back({{"News", config}, {"PlayFabRemoteConfigVersions", config}});
   for (auto& words : silent) {
     RemoteConfiguration::Take(words);
     EXPECT_TRUE(core.news && core.news->id == "spring");

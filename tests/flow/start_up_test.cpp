@@ -252,6 +252,7 @@ TEST_F(StartUpTest, WhateverTheServerSendsTheGameGoesOn) {
     Database(folder + "/backend.db").Run("UPDATE userData SET value = ? WHERE key = 'UserInfo'", {std::string(text)});
     ASSERT_TRUE(ComesToCity()) << text;
     EXPECT_FALSE(CurrentGame::gameData->fighters.empty()) << text;
+    EXPECT_TRUE(QevOnlineManager::IsOnline()) << text;
   }
 }
 

@@ -45,7 +45,8 @@ Obstacle FindObstacle(const GameFSM& game) {
   bool isBanned = device.banInfo && (isSignedIn || IsBanned(*device.banInfo, CurrentGame::ServerTime()));
   if (isBanned) return Obstacle::Ban;
   // Without a connection nobody needs the newest version.
-  bool isTooOld = isSignedIn && (RemoteConfiguration::GetForceUpdate() || SaveConflicts::NeedsUpdate(core->authRequest));
+  bool isTooOld =
+      isSignedIn && (RemoteConfiguration::GetForceUpdate() || SaveConflicts::NeedsUpdate(core->authRequest));
   return isTooOld ? Obstacle::OldVersion : Obstacle::None;
 }
 

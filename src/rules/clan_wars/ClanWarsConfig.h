@@ -36,7 +36,8 @@ struct ClanWarsRemoteProperties {
 
   int MaxReward(int kind) const { return kind == 0 ? maxReward1 : kind == 1 ? maxReward2 : maxReward3; }
   static const ClanWarsRemoteProperties& Get();
-  // What the staff has written; the rest is as the game has it. Without it, or when it can't be read, all stays as it was.
+  // What the staff has written; the rest is as the game has it. Without it, or when it can't be read, all stays as it
+  // was.
   static constexpr const char* KEY = "ClanWarsConfig";
   static void Take(const std::map<std::string, std::string>& titleData);
   DESCRIBED(ClanWarsRemoteProperties)
