@@ -11,11 +11,11 @@ DESCRIBE(ResourceRewardInfo) { type.Base<ChestRewardInfo>(); }
 DESCRIBE(OrbRewardInfo) { type.Base<ChestRewardInfo>(); }
 DESCRIBE(EquipableItemRewardInfo) {
   type.Base<ChestRewardInfo>();
-  FIELDS(fighterTypeIcon, mainStatDetail, rank);
+  FIELDS(fighterTypeIcon, mainStatDetail, rank, rarityImgs);
 }
 DESCRIBE(ConsumableRewardInfo) {
   type.Base<ChestRewardInfo>();
-  FIELDS(quantity, boostersDurationLabel);
+  FIELDS(quantity, boostersDurationLabel, consumableImage);
 }
 DESCRIBE(StatueRewardInfo) { type.Base<ChestRewardInfo>(); }
 DESCRIBE(TintRewardInfo) {
@@ -51,6 +51,9 @@ void EquipableItemRewardInfo::Initialize(Line reward, bool showThumbnailOnInitia
     mainStatDetail->alpha = stat ? 1 : 0;
     fighterTypeIcon->alpha = rank->alpha = definition.isForgeWildCard ? 0 : 1;
     rank->text = std::to_string(definition.minimumRankForEquip + 1);
+    rarityImgs->Resize(int(Rarity::R5) + 1);
+    for (int i = 0; i < rarityImgs->Count(); ++i)
+      rarityImgs->At(i).Get<Image>()->alpha = i <= int(definition.rarity) ? 1 : 0.2f;
     if (!Card().brief) {
       thumbnail->size.y = -ROOM_FOR_NUMBERS;
       thumbnail->at.y = -ROOM_FOR_NUMBERS / 2;
@@ -80,6 +83,7 @@ void ConsumableRewardInfo::Initialize(Line reward, bool showThumbnailOnInitializ
   auto* booster = item ? dynamic_cast<const ConsumableBooster*>(&item->GetConsumableItemDefinition()) : nullptr;
   boostersDurationLabel->alpha = booster ? 1 : 0;
   if (booster) boostersDurationLabel->text = booster->GetFormmatedDuration() + "H";
+  if (item) consumableImage->icon = item->consumableIcon;
   ChestRewardInfo::Initialize(std::move(reward), showThumbnailOnInitialize, checkForErrors);
 }
 std::string ConsumableRewardInfo::Amount() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/display.h"
+#include "engine/ui/rows.h"
 #include "windows/rewards/ChestRewardInfo.h"
 
 // Cards of the kinds of rewards, by what they say of the amount.
@@ -25,6 +26,7 @@ class EquipableItemRewardInfo : public ChestRewardInfo {
 
  private:
   Ref<Chip> fighterTypeIcon, mainStatDetail, rank;
+  Ref<Rows> rarityImgs;  // one for each step, pale from the item's own on
 };
 
 class ConsumableRewardInfo : public ChestRewardInfo {
@@ -37,7 +39,7 @@ class ConsumableRewardInfo : public ChestRewardInfo {
   std::string Amount() const override;
 
  private:
-  Ref<Chip> quantity, boostersDurationLabel;
+  Ref<Chip> quantity, boostersDurationLabel, consumableImage;
 };
 
 class StatueRewardInfo : public ChestRewardInfo {
