@@ -1,5 +1,6 @@
 #include "core/trade/OrbsDefinition.h"
 #include "data/resources/QevResourcesManager.h"
+#include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/OrbReward.h"
 #include "rules/rewards/ResourceReward.h"
@@ -24,8 +25,12 @@ Info OfStatue(const Entry& entry) {
 
 Info OfEquipable(const Entry& entry) {
   bool isWeapon = entry.itemOrPath.find("Weapons") != std::string::npos;
-  return {isWeapon ? "sword" : "helmet", isWeapon ? "DAILY_REWARD_WEAPON_DESC_KEY" : "DAILY_REWARD_EQUIPABLE_DESC_KEY",
-          isWeapon ? "_WEAPONS" : "DAILY_REWARD_EQUIPABLE_TITLE_KEY", entry.quantityOrRolls, entry.rarity};
+  return {isWeapon ? "sword" : "helmet",
+          isWeapon ? "DAILY_REWARD_WEAPON_DESC_KEY" : "DAILY_REWARD_EQUIPABLE_DESC_KEY",
+          isWeapon ? "_WEAPONS" : "DAILY_REWARD_EQUIPABLE_TITLE_KEY",
+          entry.quantityOrRolls,
+          entry.rarity,
+          QevEquipableItemManager::GetColorForRarity(entry.rarity)};
 }
 
 Info OfConsumable(const Entry& entry) {

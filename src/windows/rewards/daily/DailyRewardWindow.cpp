@@ -11,7 +11,7 @@ Event<int> DailyRewardTemplate::OnClickDailyItem;
 
 DESCRIBE(DailyRewardTemplate) {
   type.Base<Component>();
-  FIELDS(m_rare, m_icon, m_day, m_quantity, m_check);
+  FIELDS(m_rare, m_icon, m_day, m_quantity, m_checkBox, m_check);
 }
 DESCRIBE(DailyRewardDoor) { type.Base<WindowDoor>(); }
 DESCRIBE(DailyRewardBadge) { type.Base<CountingBadge>(); }
@@ -38,6 +38,7 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
   m_icon->tint = info.iconColor;
   m_icon->alpha = isGone ? 0.5f : 1;
   m_quantity->text = info.quantity > 1 ? "x" + Grouped(info.quantity) : "";
+  m_checkBox->object->SetActive(consumed || currentReward);
   m_check->object->SetActive(consumed);
   Card().look = isGone ? SurfaceLook::Locked : SurfaceLook::Card;
   ToggleSelectedGlow(false);

@@ -27,7 +27,7 @@ class DailyRewardTemplate : public Component {
   Ref<Image> m_icon;
   Ref<Slot> m_rare;  // below the icon
   Ref<Text> m_day, m_quantity;
-  Ref<Rect> m_check;
+  Ref<Rect> m_checkBox, m_check;  // to be ticked today
   int m_index = 0;
   bool m_isToday = false;
 };
