@@ -4,11 +4,11 @@
 
 DESCRIBE(ChestKey) {
   type.Base<Component>();
-  FIELDS(appearClip, consumeKey, vipMark);
+  FIELDS(appearClip, consumeKey, appearParticles, vipMark);
 }
 
 void ChestKey::Appear(int index, bool isOfVIP, std::function<void()> callback) {
-  constexpr float ONE_AFTER_THE_OTHER = 0.2f, GROWS = 0.2f;
+  constexpr float ONE_AFTER_THE_OTHER = 0.2f;
   vipMark->SetActive(isOfVIP);
   Rect& rect = *Get<Rect>();
   rect.alpha = 0;
@@ -16,7 +16,7 @@ void ChestKey::Appear(int index, bool isOfVIP, std::function<void()> callback) {
   appearSequence = Tweens::Wait(*this, ONE_AFTER_THE_OTHER * float(index), [this, &rect, callback] {
     SoundManager::PlayUI(appearClip);
     rect.alpha = 1;
-    Tweens::Scale(*object, vec3(2, 2, 1), GROWS).From().Easing(Ease::OutQuad);
+    appearParticles->Play();
     if (callback) callback();
   });
 }

@@ -2,6 +2,7 @@
 #include "engine/sound/clip.h"
 #include "engine/ui/rect.h"
 #include "engine/world/tween.h"
+#include "windows/common/displays/Lights.h"
 
 // A key that opens one of several chests.
 class ChestKey : public Component {
@@ -13,6 +14,7 @@ class ChestKey : public Component {
   void ConsumeKey();
 
  private:
+  Ref<SparkBurst> appearParticles;
   Ref<Object> vipMark;
   Tween appearSequence;
 };
