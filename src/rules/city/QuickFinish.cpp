@@ -83,8 +83,8 @@ Offer QuickFinish::OfferMissing(const Offer::Amounts& differences, const HardCos
                   .FinishOtherTasksCost = HardCost::OfWork(HardCost::FirstToEnd(inTheWay))}
       .ToOffer();
 }
-bool QuickFinish::BuyMissing(const Offer::Amounts& differences, const HardCost::TaskList& inTheWay) {
-  return OfferMissing(differences, inTheWay).Take("Needed Resources Window", [&] {
+bool QuickFinish::BuyMissing(const Offer& price, const Offer::Amounts& differences) {
+  return price.Take("Needed Resources Window", [&] {
     Offer missing;
     for (auto [type, difference] : differences) missing.cost.push_back({type, -difference});
     missing.PayOut();

@@ -28,7 +28,7 @@ struct QuickFinish {
   // What the player lacks for something else. He gets it whole, also where his stores are full, so that he can pay the
   // full price after it; whoever asked ends the work that was in the way.
   static Offer OfferMissing(const Offer::Amounts& differences, const HardCost::TaskList& inTheWay);
-  static bool BuyMissing(const Offer::Amounts& differences, const HardCost::TaskList& inTheWay);
+  static bool BuyMissing(const Offer& price, const Offer::Amounts& differences);
   // A fallen gladiator stands up wherever he is, if there is an infirmary at home, for the time that it would take.
   static Offer OfferHealing(const FighterData& fighter);
   static bool Heal(FighterData& fighter);

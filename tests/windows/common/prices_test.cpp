@@ -81,11 +81,14 @@ TEST_F(PricesTest, WhatIsMissingIsPaidForAndGrantedWhole) {
   manager.ModifyMaxCapacities({{R::GOLD, 150}});
   auto& window = QevBuyHardWindow::Instance();
   Listen(window);
-  window.Open("Missing", answer, {MakeTask(600), MakeTask(120)}, {{R::GOLD, -300}, {R::WOOD, 20}, {R::IRON, -5}});
+  auto work = MakeTask(1200);
+  window.Open("Missing", answer, {MakeTask(3600), work}, {{R::GOLD, -300}, {R::WOOD, 20}, {R::IRON, -5}});
   int price = manager.ConvertToHardCoin(R::GOLD, 300) + manager.ConvertToHardCoin(R::IRON, 5) +
-              manager.ConvertToHardCoin(120.0f);
+              manager.ConvertToHardCoin(1200.0f);
   EXPECT_EQ(window.TotalHardCost(), price);
   EXPECT_TRUE(answers.empty());
+  work->lengthInSeconds = 60;  // the price stands while less and less is left
+  ASSERT_LT(manager.ConvertToHardCoin(60.0f), manager.ConvertToHardCoin(1200.0f));
   Press("hardButton");
   EXPECT_EQ(Held(R::GOLD), 400) << "above the capacity, or the price could not be paid";
   EXPECT_EQ(Held(R::IRON), 5);

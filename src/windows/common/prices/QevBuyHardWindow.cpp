@@ -38,14 +38,14 @@ void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, Ta
   Get<Panel>()->title = Words::Key("BUY_RESOURCES_TITLE");
   messageTxt->text = VeltrinLocalization::Get(messageKey);
   ShowLines();
+  const Offer price = QuickFinish::OfferMissing(neededResources, activeTasks);
   hardButton->Initialize(
-      "", [missing = neededResources, tasks = activeTasks] { return QuickFinish::OfferMissing(missing, tasks); },
-      [this] { BuyCallbackWrapper(true); }, "Needed Resources Window");
+      "", [price] { return price; }, [this, price] { BuyCallbackWrapper(price); }, "Needed Resources Window");
   if (TaskManager* manager = TaskManager::Instance) {
     manager->OnTaskComplete.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
     manager->OnManualTask.Add(this, &QevBuyHardWindow::HandleOnTaskComplete);
   }
-  if (TotalHardCost() == 0) BuyCallbackWrapper(true);
+  if (TotalHardCost() == 0) BuyCallbackWrapper(price);
 }
 void QevBuyHardWindow::Open(const std::string& message, BuyCallback callback, QevResourcesCollection difference) {
   Open(message, std::move(callback), {}, CostList{difference});
@@ -74,8 +74,8 @@ void QevBuyHardWindow::ShowLines() {
   place->SetActive(!createdPairs.empty());
 }
 
-void QevBuyHardWindow::BuyCallbackWrapper(bool isPaid) {
-  paid = isPaid && QuickFinish::BuyMissing(neededResources, activeTasks);
+void QevBuyHardWindow::BuyCallbackWrapper(const Offer& price) {
+  paid = QuickFinish::BuyMissing(price, neededResources);
   if (!paid) return Close(true);
   BuyCallback answer = std::exchange(buyCallback, nullptr);
   Close(true);

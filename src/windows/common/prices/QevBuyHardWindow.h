@@ -5,7 +5,8 @@
 #include "windows/common/prices/QevResourceIconPair.h"
 
 // Offers what the player lacks for hard coins: missing resources, and the end of work that is in the way. What is paid
-// for is granted whole, so that the one who asked can then take its full price.
+// for is granted whole, so that the one who asked can then take its full price. The price stands as long as the window
+// is open, and is counted anew when work that was in the way ends.
 class QevBuyHardWindow : public QevWindow {
  public:
   using CostList = ResourceFollower::CostList;
@@ -34,7 +35,7 @@ class QevBuyHardWindow : public QevWindow {
  private:
   void Refuse(ResourceTypes type, const BuyCallback& callback);  // what hard coins can't buy
   void ShowLines();
-  void BuyCallbackWrapper(bool isPaid);
+  void BuyCallbackWrapper(const Offer& price);
   void OnStoreOpened();
   void TellListeners(bool isPaid);
   void HandleOnTaskComplete(Veltrin::TaskManaging::Task& task);
