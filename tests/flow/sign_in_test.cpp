@@ -232,7 +232,7 @@ TEST_F(SignInTest, ACityThatWasPlayedWithTheClockSetAheadDoesNotPassForTheNewest
   EXPECT_FALSE(Upload());
   game->Outside().network.SetUp(true);
   ASSERT_TRUE(Asks());
-  EXPECT_EQ(ScreenReader::Find("localDate")->words, MomentText(CurrentGame::ServerTime()));
+  EXPECT_EQ(ScreenReader::Find("localDate")->words, FullMomentText(CurrentGame::ServerTime()));
 }
 
 TEST_F(SignInTest, ANewStartAsksBeforeOpenGates) {

@@ -27,7 +27,7 @@ void SaveGameConflictWindow::Open(Callback callback, const UserInfo& online) {
   const UserInfo& local = *CurrentGame::User();
   const DateTime now = CurrentGame::ServerTime();
   auto show = [](const UserInfo& user, DateTime written, Text& date, Text& device, Text& level, Text& power) {
-    date.text = MomentText(written);
+    date.text = FullMomentText(written);
     device.text = user.deviceName;
     level.text = ::Words::Key("CITY_LEVEL", {std::to_string(user.GetLevel() + 1)});
     power.text = Grouped(user.GetPlayerPower());
