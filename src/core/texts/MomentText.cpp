@@ -13,8 +13,7 @@ std::string NameOf(const std::string& namesKey, int index) {
 
 std::string FullMomentText(DateTime utc) {
   const DateTime local = utc.ToLocal();
-  return VeltrinLocalization::Get("FIGURE_FULL_MOMENT",
-                                  {NameOf("FIGURE_WEEKDAYS", local.DayOfWeek()), local.Format("d"),
-                                   NameOf("FIGURE_MONTHS", local.Month() - 1), local.Format("yyyy"),
-                                   local.Format("HH:mm:ss")});
+  return VeltrinLocalization::Get("FIGURE_FULL_MOMENT", {NameOf("FIGURE_WEEKDAYS", local.DayOfWeek()),
+                                                         local.Format("d"), NameOf("FIGURE_MONTHS", local.Month() - 1),
+                                                         local.Format("yyyy"), local.Format("HH:mm:ss")});
 }

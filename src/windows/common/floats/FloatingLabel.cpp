@@ -1,12 +1,14 @@
 #include "windows/common/floats/FloatingLabel.h"
 
+#include "engine/base/random.h"
 #include "engine/render/figure_view.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/ui.h"
 
 DESCRIBE(FloatingLabel) {
   type.Base<Component>();
-  FIELDS(offsetCurve, alphaCurve, scaleCurve, targetOffset, maxOnScreenDisplacement, autoDisable);
+  FIELDS(offsetCurve, alphaCurve, scaleCurve, targetOffset, maxOnScreenDisplacement, randomVerticalOffset,
+         horizontalVerticalOffset, autoDisable);
 }
 
 namespace {
@@ -39,6 +41,8 @@ void FloatingLabel::EnableLabel(const std::string& text, Object& target, float a
   aside_ = 0;
   hasPlace_ = false;
   InGroup = false;
+  drift_ = {Random::Looks().Range(-horizontalVerticalOffset, horizontalVerticalOffset),
+            -Random::Looks().Range(0.0f, randomVerticalOffset)};
   object->SetActive(true);
   Animate();
 }
@@ -62,7 +66,7 @@ void FloatingLabel::Animate() {
   float rise = offsetCurve.keys.empty() ? t : offsetCurve.At(t);
   vec2 screen = Ui::Get().Screen().size;
   vec2 body = at.value_or(vec2(0));
-  place_ = body - vec2(0, rise * maxOnScreenDisplacement * screen.y);
+  place_ = body + rise * screen * (vec2(0, -maxOnScreenDisplacement) + (InGroup ? vec2(0) : drift_));
   float half = myLabel->Needs().x / 2;
   // All of it can be read while its target is in sight.
   if (body.x > 0 && body.x < screen.x && 2 * half < screen.x) place_.x = std::clamp(place_.x, half, screen.x - half);

@@ -11,8 +11,10 @@ class FloatingLabel : public Component {
   Curve alphaCurve;
   Curve scaleCurve;
   vec3 targetOffset{0, 1, 0};
-  float maxOnScreenDisplacement = 0.1f;  // how far it rises, as a share of the screen's height
-  bool autoDisable = true;               // or it stays halfway until it is forced to finish
+  float maxOnScreenDisplacement = 0.1f;    // how far it rises, as a share of the screen's height
+  float randomVerticalOffset = 0.1f;       // at most, how much farther each one does
+  float horizontalVerticalOffset = 0.03f;  // and how far to a side, as a share of the width
+  bool autoDisable = true;                 // or it stays halfway until it is forced to finish
   DESCRIBED_CLASS(FloatingLabel)
 
   // A number at the start of the text stands out from the words after it.
@@ -42,4 +44,5 @@ class FloatingLabel : public Component {
   float aside_ = 0;
   bool hasPlace_ = false;  // since it was shown
   vec2 place_{0};
+  vec2 drift_{0};  // of this showing
 };
