@@ -180,6 +180,8 @@ void UIClanChat::Close() {
   if (!IsOpen()) return;
   ClanChat::UpdateChatLastSeenDate();
   object->SetActive(false);
+  // The gift that stands beside it goes, too.
+  if (auto& gift = QevWindow::Of<UIDonateOrbs>(); gift.IsOpened()) gift.Close(false);
 }
 
 void UIClanChat::RefreshChat() {

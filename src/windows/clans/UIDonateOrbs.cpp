@@ -1,6 +1,5 @@
 #include "windows/clans/UIDonateOrbs.h"
 
-#include "core/InternetConnectionChecker.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "core/trade/OrbManager.h"
 #include "engine/ui/surface.h"
@@ -43,9 +42,6 @@ void UIDonateOrbs::OnCreate() {
   QevWindow::OnCreate();
   donateButton->OnClickEvent.Add(this, &UIDonateOrbs::OnDonateButtonClicked);
   ClanChat::OnHistory.Add(this, &UIDonateOrbs::HearWhatOthersGave);
-  InternetConnectionChecker::OnInternetConnectionLost.Add(this, [this] {
-    if (IsOpened()) Close(true);  // with the talk that it stands beside
-  });
 }
 
 void UIDonateOrbs::HearWhatOthersGave() {

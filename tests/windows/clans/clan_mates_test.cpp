@@ -253,6 +253,10 @@ TEST_F(ClanMatesTest, WhoeverChoosesOrbsToGiveSeesWhatOthersGive) {
   OrbRequest request = ClanChat::GetOrbRequests()[0];
   auto& window = QevWindow::Of<UIDonateOrbs>();
   window.Open(request);
+  UIClanChat::Of().Close();
+  EXPECT_FALSE(window.IsOpened()) << "it stood beside the talk";
+  UIClanChat::Of().Open();
+  window.Open(request);
   auto give = [&](const std::string& who, const std::vector<OrbCollection>& orbs) {
     SignIn(who);
     Ask(who, JoinClan{clan.teamId});
