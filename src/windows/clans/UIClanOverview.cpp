@@ -10,6 +10,7 @@
 #include "engine/ui/rows.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_field.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
 #include "windows/clans/ClanJoinButton.h"
@@ -64,7 +65,12 @@ void UIClanOverview::RefreshContent(const ClanInfoData& clan) {
   say("clanPrestige", Grouped(clan.totalPrestige));
   say("description", clan.description, !clan.description.empty());
   say("language", clan.language.empty() ? Words::Key("CLAN_LANGUAGE_ANY") : Words(clan.language));
-  say("clanId", "#" + clan.teamId);
+  auto* idField = Part<TextField>("idInputField");
+  say("clanId", "#" + clan.teamId, !idField);
+  if (idField) {  // to be copied, not changed
+    idField->filter = [id = "#" + clan.teamId](const std::string&) { return id; };
+    idField->Set("");
+  }
   say("clanMinimumFame", Grouped(std::max(0, clan.minFame)));
   say("kindOfClan", Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED"));
   auto* join = Part<ClanJoinButton>("joinButton");
