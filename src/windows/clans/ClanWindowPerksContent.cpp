@@ -58,12 +58,13 @@ void ClanPerkValue::Initialize(const Perk& perk) {
 void ClanWindowPerkTemplate::Initialize(const Perk& perk, int level, int clanLevel) {
   const Perk::Data& data = perk.levels[size_t(level)];
   bool isActive = clanLevel + 1 >= data.availableAtLevel;
-  Get<Surface>()->look = isActive ? SurfaceLook::Placed : SurfaceLook::Locked;
+  Get<Surface>()->look = isActive ? SurfaceLook::Row : SurfaceLook::Plate;
   m_perkIcon->icon = isActive ? perk.icon : "lock";
   m_perkName->text = Words::Key(perk.nameKey);
-  m_perkDesc->text = Words::Key(perk.descKey, {ValueOf(perk.boosterType, data.bonusValue)});
-  m_perkDesc->tone = isActive ? Tone::Bonus : Tone::Second;
+  std::string value = (isActive ? "<color=#9754ff>" : "<color=#9e9e9e>") + ValueOf(perk.boosterType, data.bonusValue);
+  m_perkDesc->text = Words::Key(perk.descKey, {value + "</color>"});
   m_stars.Resize(level + 1);
+  for (int i = 0; i <= level; ++i) m_stars[i].grey = isActive ? 0 : 1;
   m_unlockText->text = isActive ? Words() : Words::Key("CLAN_PERKS_UNLOK", {std::to_string(data.availableAtLevel)});
 }
 
