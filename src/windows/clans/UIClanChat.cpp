@@ -91,7 +91,8 @@ void UIClanChatTemplate::ShowOrbs(const OrbRequest& request) {
   userMessage->text =
       request.customMessage.empty() ? Words::Key("CLAN_REQUEST_ORBS_DEFAULT_MESSAGE") : Words(request.customMessage);
   int given = request.totalDonated + ClanHelper::GetOnTheWay(request);
-  progressBar->value = float(given) / float(std::max(1, request.totalRequested));
+  constexpr float START = 0.08f;  // is seen before anybody has given
+  progressBar->value = START + (1 - START) * float(given) / float(std::max(1, request.totalRequested));
   progressBar->text = std::to_string(given) + " / " + std::to_string(request.totalRequested);
   progressBar->Jump();
   donateButton->SetInteractable(!isOwn && given < request.totalRequested);

@@ -33,7 +33,8 @@ void MultiplayerEventClanWarInfo::ShowStanding(const EventStanding&) {
   m_noClanGroup->SetActive(!clan);
   noBanner->object->SetActive(!clan);
   clanName->text = clan ? Words(clan->teamName) : Words::Key("CLAN_WARS_WINDOW_TITLE");
-  m_clanBanner->RefreshContent(clan ? clan->bannerBase64 : "");
+  m_clanBanner->object->SetActive(clan);
+  if (clan) m_clanBanner->RefreshContent(clan->bannerBase64);
   levelLabel->object->SetActive(clan);
   levelLabel->text = Words::Key("LEVEL_SHORT", {std::to_string(Clan::GetLevel() + 1)});
   Foot().ShowOnly(Foot().claimButton);

@@ -13,6 +13,10 @@ void UIClanBanner::OnCreate() {
 }
 
 void UIClanBanner::RefreshContent(const ClanBanner& banner) { bannerData = banner; }
+void UIClanBanner::RefreshContent(std::string_view base64Str) {
+  bannerData = ClanBanner(base64Str);
+  bannerData.isEmpty = false;
+}
 
 void UIClanBanner::Draw(DrawContext& on) {
   if (bannerData.isEmpty) return;
