@@ -119,6 +119,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
     Bar& slider = *levelSliders[i].object->Find("slider")->Get<Bar>();
     slider.value = isOpen ? std::clamp(offer.levels - float(i), 0.0f, 1.0f) : 1;
     slider.fill = !isOpen ? "stone" : slider.value < 1 ? "next" : "saffron";
+    levelSliders[i].object->Find("glow")->SetActive(isOpen && slider.value == 1);
     slider.text = isOpen ? "" : std::to_string(i + 1);  // the hall's level that opens it
     Text& percentage = *levelSliders[i].object->Find("percentageText")->Get<Text>();
     percentage.text = Percent(offer.values[size_t(i)]);
