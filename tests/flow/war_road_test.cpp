@@ -43,7 +43,8 @@ TEST_F(WarRoadTest, AClansFounderFightsHisWarToItsEnd) {
   EXPECT_GT(War().TimePreviewLeftInSeconds(), (rules.clanWarPreviewDurationInHours - 1) * 3600);
   ClanWarsCapturePoint& base = *War().ClanWarGraph().GetCapturePointSeenAt(0);
   EXPECT_EQ(War().WhyNotAttack(base), WarRefusals::IN_PREVIEW);
-  EXPECT_TRUE(War().HasNewWar());
+  QevWindow::Of<ClanWarsInfoWindow>().Open();
+  EXPECT_TRUE(War().HasNewWar()) << "it is announced to everybody, whatever he has seen";
   EXPECT_TRUE(PassUntil([] {
     if (QevWindow::Of<ClanWarStartedPopup>().IsOpened()) return true;
     QevWindow::CloseAll();  // whatever else the city tells first

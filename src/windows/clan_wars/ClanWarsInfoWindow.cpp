@@ -136,8 +136,7 @@ void ClanWarStartedPopup::Open(const ClanWarDetails::WarTeamData& enemy) {
 }
 
 void ClanWarsInfoWindow::Refresh() {
-  ClanWarsManager& wars = *ClanWarsManager::Instance;
-  wars.TakeNoteOfWar();
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
   const ClanInfoData* clan = Clan::Current();
   if (!clan) return Close(true);
   myFlag->RefreshContent(clan->bannerBase64);

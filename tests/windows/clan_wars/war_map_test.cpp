@@ -110,10 +110,15 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
   EXPECT_FALSE(seesWin()) << "whoever comes back has seen it";
   Press("cityBtn");
   ASSERT_TRUE(ReachesCity());
-  Pass(2);
-  QevWindow::CloseAll();
-  Pass(1);
-  Press("clanWars");  // the city leads back to it, as long as there is war
+  EXPECT_TRUE(PassUntil([] {
+    if (QevWindow::Of<ClanWarStartedPopup>().IsOpened()) return true;
+    QevWindow::CloseAll();  // whatever else the city tells first
+    return false;
+  }));
+  for (const char* button : {"closeButton", "clanWars"}) {
+    Pass(1);
+    Press(button);  // the city leads back to it, as long as there is war
+  }
   EXPECT_TRUE(IsOnMap());
   game->Outside().network.SetUp(false);
   InternetConnectionChecker::Instance->PerformInternetCheck();
