@@ -184,11 +184,12 @@ void NewCombatHud::SurrenderButtonCliked(Object&) {
 void NewCombatHud::SpeedButtonClicked(Object&) {
   using State = CombatTimeControllerStates;
   CombatTimeController& time = *Combat().CombatTimeController;
-  State now = time.GetCurrentState();
-  if (now != State::X2 && now != State::NORMAL) return;
-  time.ChangeToState(now == State::X2 ? State::NORMAL : State::X2, false);
-  Combat().Stats.speedModeUsed |= now == State::NORMAL;
-  speedButton->Get<CombatToggle>()->Toggle(now == State::NORMAL);
+  State before = time.GetCurrentState();
+  if (before != State::X2 && before != State::NORMAL) return;
+  time.ChangeToState(before == State::X2 ? State::NORMAL : State::X2, false);
+  const bool isFast = time.GetCurrentState() == State::X2;  // between two rounds nothing changes it
+  Combat().Stats.speedModeUsed |= isFast;
+  speedButton->Get<CombatToggle>()->Toggle(isFast);
 }
 
 void NewCombatHud::OpenBuyDiamondsWindow(Object&) {
