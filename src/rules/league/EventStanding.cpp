@@ -14,8 +14,8 @@ EventStanding EventStanding::Of(const MultiplayerEvent& event, DateTime now) {
   DateTime end = event.GetStartDate().IsSet() ? event.GetEndDate() : DateTime();
   if (event.HasPassword() && !(record && record->HasPassword(event.password)))
     return {Phase::PasswordProtected, "", end};
-  if (!reason.empty()) return {Phase::HasError, reason, end};
   const UserInfo* user = CurrentGame::User();
   bool stands = record && user && !record->IsOutdated(event.GetCurrentSeasonConfigIndex(*user, now));
-  return {stands ? Phase::ReadyToFight : Phase::ConfigureDefense, "", end};
+  Phase phase = !reason.empty() ? Phase::HasError : stands ? Phase::ReadyToFight : Phase::ConfigureDefense;
+  return {phase, reason, end, stands};
 }

@@ -15,8 +15,12 @@ struct EventStanding {
     Ended
   };
   Phase phase = Phase::Hidden;
-  std::string reason;  // the key of what stands against a fight
-  DateTime until;      // the beginning or the end; unset where there is none
+  std::string reason;       // the key of what stands against a fight
+  DateTime until;           // the beginning or the end; unset where there is none
+  bool isDefended = false;  // for this season
   static EventStanding Of(const MultiplayerEvent& event, DateTime serverTime);
-  bool IsOpen() const { return phase == Phase::ConfigureDefense || phase == Phase::ReadyToFight; }
+  // Also to whoever has fought as often as it allows.
+  bool IsOpen() const {
+    return phase == Phase::ConfigureDefense || phase == Phase::ReadyToFight || phase == Phase::HasError;
+  }
 };

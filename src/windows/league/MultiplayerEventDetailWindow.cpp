@@ -95,7 +95,7 @@ void MultiplayerEventDetailWindowCurrentTeamModule::Initialize(MultiplayerEvent&
 
 void MultiplayerEventDetailWindowCurrentTeamModule::ShowStanding() {
   EventStanding standing = event_ ? EventStanding::Of(*event_, CurrentGame::ServerTime()) : EventStanding();
-  bool outdated = standing.phase == EventStanding::Phase::ConfigureDefense;
+  bool outdated = standing.IsOpen() && !standing.isDefended;
   OutDatedInfo->SetActive(outdated && !noDefence->object->IsActiveSelf());
   rewardChangeTeam->object->SetActive(outdated);
   changeTeam->Get<Button>()->fill = outdated ? "saffron" : "teal";

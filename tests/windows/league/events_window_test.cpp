@@ -1,3 +1,4 @@
+#include "data/player/MultiplayerRecords.h"
 #include "data/pvp_events/MultiplayerEventBoardEntry.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "services/backend/BackendServer.h"
@@ -6,6 +7,7 @@
 #include "services/backend/StatisticRequests.h"
 #include "services/backend/TitleRequests.h"
 #include "support/grown_game.h"
+#include "windows/league/MultiplayerEventDetailWindow.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rivals/QevRankingWindow.h"
 
@@ -36,6 +38,12 @@ class EventsWindowTest : public GrownGame {
     staff.Server().Employ(staff.PlayerId());
     staff.Ask(SetTitleData{MultiplayerEventsController::MULTIPLAYER_EVENTS_BOARD_COLLECTION_NAME, ToJson(board)}, {});
     Pass(0.5);
+  }
+  // None when it isn't on the board.
+  static std::shared_ptr<MultiplayerEvent> Announced(const std::string& id) {
+    for (auto& event : MultiplayerEventsController::Instance->GetCachedEventsFromServer())
+      if (event->GetMultiplayerBoardEntryId() == id) return event;
+    return nullptr;
   }
 };
 
@@ -72,17 +80,28 @@ TEST_F(EventsWindowTest, WhoeverFightsInAnEventThatLeavesTheBoardGoesOnInIt) {
   ASSERT_TRUE(ComesToCityGrown());
   ASSERT_NO_FATAL_FAILURE(Announce({{"Bears", DUEL_SCORES, "", 0}}));
   auto& events = *MultiplayerEventsController::Instance;
-  auto isThere = [&] {
-    return std::ranges::any_of(events.GetCachedEventsFromServer(),
-                               [](auto& event) { return event->GetMultiplayerBoardEntryId() == "Bears"; });
-  };
-  auto ask = [&] { events.RetrieveMultiplayerEventsBoardEntries({&events, [](const auto&) {}}); };
-  ask();
-  ASSERT_TRUE(PassUntil(isThere));
-  std::weak_ptr<MultiplayerEvent> bears = events.GetCachedEventsFromServer().back();
+  events.RetrieveMultiplayerEventsBoardEntries();
+  ASSERT_TRUE(PassUntil([] { return Announced("Bears") != nullptr; }));
+  std::weak_ptr<MultiplayerEvent> bears = Announced("Bears");
   ASSERT_NO_FATAL_FAILURE(Announce({{"Wolves", DUEL_SCORES, "", 0}}));
-  ask();
-  ASSERT_TRUE(PassUntil([&] { return !isThere(); }));
+  events.RetrieveMultiplayerEventsBoardEntries();
+  ASSERT_TRUE(PassUntil([] { return Announced("Bears") == nullptr; }));
   EXPECT_FALSE(bears.expired());
+}
+
+TEST_F(EventsWindowTest, WhoeverHasFoughtAsOftenAsAnEventAllowsStillPlacesHisDefence) {
+  ASSERT_TRUE(ComesToCityGrown());
+  ASSERT_NO_FATAL_FAILURE(Announce({{"Bears", DUEL_SCORES, "", 0}}));
+  MultiplayerEventsController::Instance->RetrieveMultiplayerEventsBoardEntries();
+  ASSERT_TRUE(PassUntil([] { return Announced("Bears") != nullptr; }));
+  MultiplayerEvent& event = *Announced("Bears");
+  CurrentGame::Multiplayer().FindOrMakeMultiplayerEvent(event.GetName())->winCount = event.combatsLimit;
+  QevWindow::CloseAll();
+  auto& details = QevWindow::Of<MultiplayerEventDetailWindow>();
+  details.Open(event);
+  Pass(1);
+  Press("changeTeam");
+  Pass(1);
+  EXPECT_FALSE(details.IsOpened()) << "it leads to the arena";
 }
 }  // namespace
