@@ -96,6 +96,10 @@ void ArenaStage::FollowTheMatch(CombatManager& combat) {
   combat.Arena.OnMemorableDeath.Add(this, [camera](AbstractFighter& attacker, AbstractFighter& target) {
     camera->combatState.MemorableDeathCamera(attacker, target);
   });
+  // After the last death of a round it stands still.
+  combat.Fsm->OnStateChange.Add(this, [camera, rest = &combat.lastDeathState](FSM::FSMState*, FSM::FSMState* now) {
+    camera->Fsm().SetEnabled(now != rest);
+  });
   CombatStates::NextRoundState::ResetView = [camera] { return camera->ResetForNewRound(); };
   combat.Arena.OnShowingResults.Add(this, [this] { ShowResults(); });
   combat.OnShowingChest.Add(this, [camera] { camera->GoToShowingChestState(false); });

@@ -81,7 +81,7 @@ TEST_F(StageTest, WhoeverIsHealedTogetherShinesTogether) {
   EXPECT_EQ(shine().size(), 1u);  // the one that is kept
 }
 
-TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
+TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesFramesWhoFightsAndRestsOnTheLastDeath) {
   CombatManager& combat = Open(0);
   Pass(world, 2);
   ASSERT_TRUE(combat.IsIn(combat.idleState));
@@ -104,6 +104,14 @@ TEST_F(StageTest, TheCameraKeepsItsPlaceThroughShakesAndFramesWhoFights) {
     vec3 at = camera->View().WorldToViewport(f->object->Position());
     EXPECT_TRUE(at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1) << f->object->name << " is out of the picture";
   }
+
+  for (AbstractFighter* f : combat.GetFighters(false)) f->MyLifeModule->SetLifeProgress(0);
+  ASSERT_TRUE(combat.IsIn(combat.lastDeathState));
+  vec3 atLastDeath = camera->object->Position();
+  Pass(world, 2);
+  EXPECT_EQ(camera->object->Position(), atLastDeath);
+  Pass(world, 2);
+  EXPECT_NE(camera->object->Position(), atLastDeath) << "the results are seen from elsewhere";
 }
 
 // Neither the edges of the screen nor the HUD hide anybody, and the fight stays in the middle of what is left.
