@@ -163,7 +163,8 @@ Routine CombatManager::FightersInitializationForNewRound(bool createNewEnemies) 
     co_await Until(arrived, 10);
     for (AbstractFighter* f : Fighters(GetFighters()))
       if (AbstractFighter* enemy = Arena.Grid->GetNearestEnemy(*f)) {
-        f->FighterMovementRotation->LookAtPoint(enemy->object->Position(), false);
+        bool isNew = std::ranges::count(present, f) == 0;
+        f->FighterMovementRotation->LookAtPoint(enemy->object->Position(), isNew);
         if (f->MyIk) f->MyIk->SetTarget(enemy->object, false);
       }
   }
