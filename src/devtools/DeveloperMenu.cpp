@@ -19,6 +19,7 @@
 #include "engine/files/more_assets.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
+#include "engine/world/stage_rest.h"
 #include "flow/GameFSM.h"
 #include "flow/SceneOperations.h"
 #include "rules/league/LeagueReplays.h"
@@ -100,9 +101,16 @@ DeveloperWindow& OnTop() {
     over->Close(false);
   return window;
 }
+
+void SlowTheFight(const CombatManager& fight) {
+  float &speed = StageRest::Speed(), most = fight.defaultTimeScale;
+  speed = std::clamp(most - speed, 0.1f, most);
+}
 }  // namespace
 
 void DeveloperMenu::OnLateFrame() {
+  CombatManager* fight = CombatManager::Instance;
+  if (fight && fight->IsInCombat() && Input::Get().WasPressed(GetClock(), Key::Space)) SlowTheFight(*fight);
   if (!Input::Get().Take(GetClock(), Key::F1)) return;
   if (Panel::AreOpen())
     QevWindow::Of<DeveloperWindow>().Close(true);

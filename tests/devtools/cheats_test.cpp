@@ -10,6 +10,7 @@
 #include "devtools/CityCheats.h"
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/Panel.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
 #include "engine/world/world.h"
@@ -169,6 +170,22 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "5000"}), "");
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "all of its rounds";
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
+}
+
+TEST_F(CheatsTest, TheSpaceBarSlowsAFight) {
+  ASSERT_TRUE(ComesToCityGrown());
+  EXPECT_EQ(Do("Development match"), "");
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_EQ(Do("Send the best"), "");
+  ASSERT_TRUE(PassUntil([] { return CombatManager::Instance->CanStartCombat(); }));
+  const float& speed = World::Get().stageSpeed;
+  Press(Key::Space);
+  EXPECT_EQ(speed, 1) << "it has not begun";
+  CombatManager::Instance->StartCombat();
+  Press(Key::Space);
+  EXPECT_FLOAT_EQ(speed, 0.1f);
+  Press(Key::Space);
+  EXPECT_FLOAT_EQ(speed, 0.9f);
 }
 
 TEST_F(CheatsTest, TheyReachWhatStandsInEveryCityAndWhatWasDoneLongAgo) {
