@@ -6,6 +6,7 @@
 #include "core/scenes/ScreenLoan.h"
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
 #include "data/player/GameVars.h"
 #include "data/player/LiveData.h"
@@ -139,7 +140,7 @@ void GameFSM::MakeMachine() {
     bool isOver = isWar && ClanWarsManager::Instance && ClanWarsManager::Instance->TimeLeftInSeconds() <= 0;
     if (reason == EXIT_REASON::MATCH_ENDED_BACK_TO_MAP && !isOver)  // also from the city, or after several fights
       isWar ? SceneOperations::GoToClanWarsScene() : SceneOperations::GoToMapScene();
-    else if (toLastScene)
+    else if (toLastScene || (DeveloperMode::DeveloperMenuEnabled() && loadingState.PreviousScene == "DeveloperScene"))
       SceneOperations::ReturnToPreviousScene();
     else
       SceneOperations::GoToCityScene();

@@ -13,6 +13,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/follow.h"
+#include "engine/world/scenes.h"
 #include "engine/world/world.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityConstruction.h"
@@ -170,6 +171,18 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "5000"}), "");
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "all of its rounds";
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
+}
+
+TEST_F(CheatsTest, AFightThatBeganInTheirOwnSceneEndsThere) {
+  ASSERT_TRUE(ComesToCity());
+  auto isThere = [] { return Scenes::Active() == "DeveloperScene" && !SceneOperations::IsTransitionAcitve(); };
+  EXPECT_EQ(Do("Developer scene"), "");
+  ASSERT_TRUE(PassUntil(isThere));
+  EXPECT_EQ(Do("Development match"), "");
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_EQ(Do("Leave the fight"), "");
+  EXPECT_TRUE(PassUntil(isThere));
+  DeveloperMode::HomeScene().clear();
 }
 
 TEST_F(CheatsTest, TheSpaceBarSlowsAFight) {
