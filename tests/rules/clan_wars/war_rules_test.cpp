@@ -82,6 +82,8 @@ TEST_F(WarRulesTest, BothSidesSeeTheMapFromTheirOwnBase) {
   ClanWarDetails later = SeenBy(war, "two", "somebody", at(60 * 10));
   EXPECT_FALSE(later.isParticipant);
   EXPECT_EQ(later.extraData->arenas[10].heat2, 0) << "nobody has fought there since";
+  ClanWarRules::EnterArena(war, *FindParticipant(war, "two0"), 10, at(60));
+  EXPECT_TRUE(SeenBy(war, "one", "one0", at(60)).extraData->arenas[10].attackers.empty()) << "he fights there again";
 }
 
 TEST_F(WarRulesTest, AnOrderStandsUntilItIsTakenBack) {

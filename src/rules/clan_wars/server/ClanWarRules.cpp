@@ -272,7 +272,7 @@ ClanWarDetails ClanWarRules::SeenBy(ClanWarDetails war, const std::string& clan,
   war.yourScore = shared.teams[size_t(team)].warPoints;
   war.enemyScore = shared.teams[size_t(1 - team)].warPoints;
   for (Place& place : shared.arenas) {
-    std::erase_if(place.attackers, [](auto& attacker) { return attacker.attackCount == 0; });
+    std::erase_if(place.attackers, [](auto& attacker) { return attacker.state == FIGHTING; });
     for (auto& attacker : place.attackers) attacker.isYourTeam = attacker.isYourTeam == (team == 0);
     SortBest(place.attackers);
     place.heat1 = Cooled(place.heat1, place.heatTime1InTicks, now);
