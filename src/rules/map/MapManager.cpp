@@ -173,23 +173,23 @@ RandomMapMission* MapManager::Stand(const MapChallenges::Challenge& match, const
   return &mission;
 }
 
-// New ones are not seen before their time has come.
+// Numbered along the road. New ones are not seen before their time has come.
 void MapManager::StandChallenges() {
   const MapChallenges::News& news = news_.challenges;
   std::map<MatchDifficulties, int> count;
-  auto stand = [&](const MapChallenges::Challenge& challenge) {
-    RandomMapMission* made = Stand(challenge, challengeModel, count[challenge->difficulty]++);
-    if (made) made->Refresh();
-    return made;
-  };
-  if (news.won) stand(news.won);
-  auto* campaign = CurrentGame::gameData->progress.GetCampaignProgress(MapPlan::DEFAULT_CAMPAIGN_ID);
-  for (auto& challenge : campaign->randonMatchs) {
-    bool isNew = challenge == news.epic || challenge == news.hard ||
-                 std::find(news.normal.begin(), news.normal.end(), challenge) != news.normal.end();
-    RandomMapMission* made = stand(challenge);
-    if (made && isNew) made->object->SetActive(false);
-  }
+  auto all = MapProgressRules::CampaignOf(CurrentGame::gameData->progress).randonMatchs;
+  if (news.won) all.insert(all.begin(), news.won);
+  for (const MissionPath* path : plan_.open)
+    for (const std::string& place : path->Places("challenge"))
+      for (const MapChallenges::Challenge& challenge : all) {
+        if (challenge->pathTransformId != path->Id() || challenge->cityTransformId != place) continue;
+        RandomMapMission* made = Stand(challenge, challengeModel, count[challenge->difficulty]++);
+        if (!made) continue;
+        made->Refresh();
+        bool isNew = challenge == news.epic || challenge == news.hard ||
+                     std::find(news.normal.begin(), news.normal.end(), challenge) != news.normal.end();
+        made->object->SetActive(!isNew);
+      }
 }
 
 RandomMapMission* MapManager::SearchChallenge(const std::string& pathId, const std::string& spawnPointId) const {
