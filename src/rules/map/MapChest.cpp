@@ -6,12 +6,12 @@
 DESCRIBE(MapChest) { type.Base<Component>(); }
 
 bool MapChest::CanOpen() const {
-  return !missionChest || MapChests::CanOpen(*CurrentGame::gameData, *path, *missionChest);
+  return missionChest ? MapChests::CanOpen(*CurrentGame::gameData, *path, *missionChest) : !id.empty();
 }
 
 MapChests::Bundle MapChest::Open() {
   GameData& game = *CurrentGame::gameData;
   if (missionChest) return MapChests::Claim(game, *path, *missionChest);
-  MapChests::ApplyRewardForRanomMapChests(game, id, object);
+  MapChests::ApplyRewardForRanomMapChests(game, std::exchange(id, ""), object);
   return nullptr;
 }

@@ -7,7 +7,7 @@ class MapChest : public Component {
  public:
   const MissionPath* path = nullptr;
   const MissionPath::MissionChest* missionChest = nullptr;  // none: a chest with hard coins
-  std::string id;                                           // of one with hard coins, in the saved game
+  std::string id;  // of one with hard coins, in the saved game; none once it is open
   DESCRIBED_CLASS(MapChest)
 
   bool CanOpen() const;

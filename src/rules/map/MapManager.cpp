@@ -220,14 +220,16 @@ void MapManager::StandChests() {
     made.SetLocalEuler({0, 165, 0});
     auto& chest = made.Add<MapChest>();
     chest.path = &path;
-    if (IsOpening(path.Id())) made.SetActive(false);  // until the clouds have gone
     chests_.emplace_back(chest);
     return &chest;
   };
   for (const MissionPath* path : plan_.open)
     for (auto& content : path->missionChests)
       if (MapChests::CanInstantiateChest(game, *path, content))
-        if (MapChest* chest = stand(*path, MissionPath::ChestPlace(content.mission))) chest->missionChest = &content;
+        if (MapChest* chest = stand(*path, MissionPath::ChestPlace(content.mission))) {
+          chest->missionChest = &content;
+          chest->object->SetActive(!IsOpening(path->Id()));  // until the clouds have gone
+        }
   for (const std::string& id : MapProgressRules::CampaignOf(game.progress).chestsPositions) {
     auto [pathId, place] = MapChests::PlaceOf(id);
     for (const MissionPath* path : plan_.open)

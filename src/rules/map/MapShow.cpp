@@ -106,7 +106,7 @@ Routine MapShow::ShowOpenedPaths() {
   co_await Seconds(PARTING);
   for (size_t i = 0; i < map_.Chests().size(); ++i) {
     MapChest* chest = map_.Chests()[i];
-    if (!chest || chest->path != &path) continue;
+    if (!chest || chest->path != &path || !chest->missionChest) continue;
     AppearAnimation(*chest->object);
     co_await Seconds(BETWEEN_CHESTS);
   }

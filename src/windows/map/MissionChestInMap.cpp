@@ -33,20 +33,35 @@ void MissionChestInMap::Show(MapChest& place, Object& layer) {
   shown.sign_->name = place.object->name;
   shown.sign_->Get<Follow>()->target = place.object;
   shown.sign_->Get<VeltrinButton>()->OnClickEvent.Add(&shown, [&shown](Object&) { shown.HandleOnChestCkicled(); });
+  MapManager& map = *MapManager::Instance;
+  if (!map.IsOpening(place.path->Id())) return;
+  shown.sign_->SetActive(false);  // it would tell what is under the clouds
+  map.OnMapProgressChange.Add(&shown, [&shown](MapProgress progress) {
+    if (progress == MapProgress::BOSS_PRESENTATION) shown.sign_->SetActive(!shown.chest_->IsAlreadyOpen());
+  });
 }
 
 void MissionChestInMap::OnDestroy() {
   if (sign_) sign_->Destroy();
 }
 
+// A free chest opens at any time, and stands open for the rest of the visit.
 void MissionChestInMap::HandleOnChestCkicled() {
   CameraBehaviour* camera = CameraBehaviour::Instance;
-  bool isBusy = !MapManager::Instance || !MapManager::Instance->IsIdle() ||
-                (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive);
-  if (isBusy || chest_->IsAlreadyOpen() || !FighterSurroundings::ActiveTutorialStage().empty()) return;
+  const bool isFree = !place_->missionChest;
+  const bool isBusy = !MapManager::Instance->IsIdle() || !FighterSurroundings::ActiveTutorialStage().empty() ||
+                      (camera && camera->RtsCamera && camera->RtsCamera->IsTransitionActive);
+  if (chest_->IsAlreadyOpen() || (isBusy && !isFree)) return;
   if (!place_->CanOpen()) return ErrorMessageManager::Tell({"OPEN_MISSION_CHEST_ERROR"});
   chest_->Open();
   if (sign_) sign_->SetActive(false);
+  if (isFree) {
+    After(UNTIL_IT_STANDS_OPEN, [this] {
+      place_->Open();
+      MapManager::Instance->OnPlacesChanged.Raise();
+    });
+    return;
+  }
   After(UNTIL_IT_STANDS_OPEN + UNTIL_IT_IS_SHOWN, [this, rewards = place_->Open()] {
     object->SetActive(false);
     MapManager::Instance->OnPlacesChanged.Raise();

@@ -27,6 +27,7 @@
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/MapHud.h"
 #include "windows/map/MapNotifications.h"
+#include "windows/map/MissionChestInMap.h"
 #include "windows/map/RandomMissionWindow.h"
 #include "windows/rewards/WorldMapRewardsWindow.h"
 
@@ -350,6 +351,30 @@ TEST_F(MapTest, TheCaravanOpensTheNextRoadWithItsChests) {
   GoToMap();
   EXPECT_TRUE(MapManager::Instance->FindMission("Campaign_DEFAULT-1_0")->isAvailable);
   for (auto& chest : MapManager::Instance->Chests()) EXPECT_TRUE(chest->object->IsActive()) << chest->object->name;
+}
+
+TEST_F(MapTest, AFreeChestStandsUnderTheCloudsOfItsRoadAndOpensBeforeTheMapIsDone) {
+  ComeToMap(8);
+  GoHome();
+  Saved().AddBuilding("caravan", std::make_shared<BuildingData>(0, 0, 0, 1, "Caravan"));
+  auto& free = Saved().progress.GetCampaignProgress("Default")->chestsPositions;
+  free = {"Path 1-chest 0"};
+  Pass(1);
+  Press("missions");
+  auto shows = [](MapProgress stage) { return MapManager::Instance && MapManager::Instance->Progress() == stage; };
+  ASSERT_TRUE(PassUntil([&] { return shows(MapProgress::UNLOCK_NEW_PATH); }));
+  EXPECT_FALSE(Reads("chest 0"));
+  MapChest* opened = nullptr;
+  for (auto& chest : MapManager::Instance->Chests()) {
+    if (chest->path->Id() == "Path 1") EXPECT_EQ(chest->object->IsActive(), !chest->missionChest);
+    if (!chest->missionChest) opened = chest;
+  }
+  ASSERT_TRUE(PassUntil([&] { return shows(MapProgress::BOSS_PRESENTATION); }));
+  EXPECT_TRUE(Reads("chest 0"));
+  opened->object->Get<MissionChestInMap>()->HandleOnChestCkicled();  // its sign moves while the camera flies
+  Pass(1);
+  EXPECT_TRUE(free.empty());
+  EXPECT_FALSE(MapManager::Instance->IsIdle());
 }
 
 TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
