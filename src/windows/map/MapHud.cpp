@@ -256,8 +256,8 @@ void MapHud::GoToLastMissionButton_OnClickEvent(Object&) {
   CameraBehaviour* camera = CameraBehaviour::Instance;
   if (!target || !camera) return;
   Tweens::Kill(*target, true);
-  Tweens::PunchScale(*target, target->LocalScale() * 0.2f, 0.3f, 1, 1)
-      .Delay(timeToFocusOnNextMission * 0.9f)
-      .OnStart([] { SoundManager::PlayUI("slide"); });
+  Tweens::PunchScale(*target, vec3(1.2f), 0.3f, 1, 1).Delay(timeToFocusOnNextMission * 0.9f).OnStart([] {
+    SoundManager::PlayUI("slide");
+  });
   camera->GoTo(target->Position(), 0.1f, true, timeToFocusOnNextMission);
 }
