@@ -117,7 +117,8 @@ void GladiatorPresentationWindowAddOrRetireState::OnOpenAgain() {
 void GladiatorPresentationWindowSelectNameState::Enter(const FSMParameters& given) {
   FSMState::Enter(given);
   auto& entry = QevWindow::Of<WriteTextWindow>();
-  entry.Open(myOwner->fighterData->name, "NAME_FIGHTER_TITLE", FighterLevels::FIGHTER_NAME_MAX_LENGH);
+  entry.Open(myOwner->fighterData->name, "NAME_FIGHTER_TITLE", FighterLevels::FIGHTER_NAME_MAX_LENGH, nullptr,
+             {myOwner->fighterNameLabel});
   entry.OnWriteNameEnd.Add(this, &GladiatorPresentationWindowSelectNameState::OnNameWritten);
 }
 
