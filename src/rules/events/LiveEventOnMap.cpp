@@ -12,10 +12,12 @@
 #include "engine/base/random.h"
 #include "engine/render/cloud_view.h"
 #include "engine/world/tween.h"
+#include "engine/world/world.h"
 #include "rules/events/LiveEventRun.h"
 
 namespace {
 constexpr const char* MODEL = "parts/event";  // of those that name none
+constexpr const char* REWARD = "Reward";      // a chest beside an event that is over
 constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
 PlayersOwn<bool> wantsCamera;
 
@@ -128,11 +130,16 @@ void Renew(MapManager& map) {
   map.OnPlacesChanged();
 }
 
+void StandReward(Object& event) {
+  if (!event.Find(REWARD)) World::Get().Instantiate(*Assets::Template("templates/event_reward"), &event).name = REWARD;
+}
+
 // What was announced may begin, and what is on end, while the player looks at the map.
 void RefreshTime(MapManager& map) {
   RandomMapMission* sign = LiveEventOnMap::Find();
   const auto event = LiveEventManager::Current();
   if (!sign || !event) return;
+  if (IsOver() && LiveEventRun::HasRewardToBeClaimed()) StandReward(*sign->object);
   auto next = GetNextTurn(*event);
   if (std::exchange(sign->RandomMatchSnapshot->endDate, next) != next) map.OnPlacesChanged();
 }
@@ -201,6 +208,8 @@ void LiveEventOnMap::Disappear() {
   ParticleSystemManager::Instance()->Emit("confetti", mission->object->Position() + vec3(0, 1, 0));
   SoundManager::PlayUI("slide");
   mission->RandomMatchSnapshot = nullptr;
-  Tweens::Scale(*mission->object, vec3(0), GOING).Easing(Ease::InBack);
+  Object* reward = mission->object->Find(REWARD);  // goes first
+  if (reward) Tweens::Scale(*reward, vec3(0), GOING).Easing(Ease::InBack);
+  Tweens::Scale(*mission->object, vec3(0), GOING).Delay(reward ? GOING : 0).Easing(Ease::InBack);
   MapManager::Instance->OnPlacesChanged();
 }

@@ -67,6 +67,16 @@ class MapTest : public RunningGame {
     Pass(1);
     Press("nextButton");  // of what announces it
   }
+  static void WinTheEvent() {
+    RewardCollection gold;
+    gold.rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(ResourceTypes::GOLD));
+    gold.quantity = 50;
+    RewardsRegistry won;
+    won.RegisterReward(gold);
+    LiveEventData& run = *Saved().liveEventData;
+    run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
+    run.eventReward = std::make_shared<SaveableRegistry>(won.Save());
+  }
   static GameData& Saved() { return *CurrentGame::gameData; }
   static bool Reads(const char* text) { return ScreenReader::Find(text).has_value(); }
   template <class T>
@@ -401,6 +411,17 @@ TEST_F(MapTest, WhatAnEventsFightCanBringIsWhatItHasBroughtOnceItIsWon) {
   EXPECT_TRUE(Reads("You have won"));
 }
 
+TEST_F(MapTest, AChestStandsAtAnEventThatIsOverWhileItsRewardWaits) {
+  GoToTheEvent();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  EXPECT_FALSE(LiveEventOnMap::Find()->object->Find("Reward"));
+  WinTheEvent();
+  LiveEventManager::Current()->EndDateTime = CurrentGame::ServerTime();
+  Pass(1.1);
+  ASSERT_TRUE(LiveEventOnMap::Find());
+  EXPECT_TRUE(LiveEventOnMap::Find()->object->Find("Reward"));
+}
+
 TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
   GoToTheEvent();
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
@@ -409,16 +430,9 @@ TEST_F(MapTest, APaidEventBeginsAnewOrLeavesTheMapOnceItsPrizesWereSeen) {
   event->m_lifeAttempts = 3;
   LiveEventManager::Instance->ConfigureEvent(event);
   Pass(2);  // it falls from the sky
-  RewardCollection gold;
-  gold.rewardType = AssetRef<RewardSO>(ResourceReward::KindOf(ResourceTypes::GOLD));
-  gold.quantity = 50;
-  RewardsRegistry won;
-  won.RegisterReward(gold);
   for (bool again : {true, false}) {
     event->m_canBeReplayed = again;
-    LiveEventData& run = *Saved().liveEventData;
-    run.joined = run.isCompleted = run.hasRewardToBeClaimed = true;
-    run.eventReward = std::make_shared<SaveableRegistry>(won.Save());
+    WinTheEvent();
     if (!Opened<SinglePlayerEventWithLivesWindow>()) Press("Again and again");
     Pass(1.1);
     Press("claimButton");
