@@ -10,7 +10,7 @@ DESCRIBE(FlagBehaviour) {
 
 namespace {
 constexpr float CLOSED = 0.01f;  // high; 0 would be as high as what is in it
-const vec3 UP(0, 0, -90);        // where the arrow points that would fold it
+const vec3 CROSS(0, 0, -45);     // which the plus becomes, to fold it
 
 // Folded it is still there, so that its badges go on counting.
 void FoldUp(Rect& menu, bool shown, float seconds) {
@@ -48,7 +48,7 @@ bool FlagBehaviour::HasFoldedAway(const std::string& door) const {
 void FlagBehaviour::Fold(bool isShown, float seconds) {
   shown = isShown;
   FoldUp(*buttonsGrpTr, shown, seconds);
-  Tweens::RotateLocal(*xButtonImage->object, shown ? UP : -UP, seconds);
+  Tweens::RotateLocal(*xButtonImage->object, shown ? CROSS : vec3(0), seconds);
   constexpr float GOES = 0.1f, COMES = 0.4f;
   if (seconds <= 0) return chat->SetActive(!shown);
   After(shown ? GOES : COMES, [this] { chat->SetActive(!shown); });
