@@ -67,6 +67,7 @@ struct SlotLook {
   int rarity = 1;
   std::string_view icon, level, reason;
   bool better = false;  // a better item is owned
+  bool picked = false;
 };
 void DrawSlot(Painter& painter, const Area& slot, const SlotLook& look);
 void DrawSlotMarks(Painter& painter, const Area& slot,

@@ -5,6 +5,7 @@ using namespace parts;
 void DrawSlot(Painter& painter, const Area& slot, const SlotLook& look) {
   const auto& t = T();
   float radius = t.sizes.cardRadius;
+  if (look.picked) DrawHalo(painter, slot, radius, 6);
   if (look.state == SlotLook::Filled) {
     painter.Box(slot, Under(Surface(t.Rarity(look.rarity), radius, t.sizes.border, t.colours.ink), t.shadows.plate));
     painter.Box(slot.Inset(5), Plain(t.colours.cream.Faded(0.55f), radius - 5));

@@ -12,7 +12,7 @@ DESCRIBE(Bubble) {
 }
 DESCRIBE(Slot) {
   type.Base<Pressable>();
-  FIELDS(state, rarity, icon, level, reason, better);
+  FIELDS(state, rarity, icon, level, reason, better, picked);
 }
 DESCRIBE(SkillButton) {
   type.Base<Pressable>();
@@ -33,7 +33,7 @@ void Bubble::Draw(DrawContext& on) {
 
 namespace {
 SlotLook LookOf(const Slot& s) {
-  return {SlotLook::State(s.state), s.rarity, s.icon, s.level, s.reason.Get(), s.better};
+  return {SlotLook::State(s.state), s.rarity, s.icon, s.level, s.reason.Get(), s.better, s.picked};
 }
 }  // namespace
 

@@ -37,6 +37,7 @@ class Slot : public Pressable {
   std::string icon, level;
   Words reason;         // why it is locked
   bool better = false;  // a better item is owned
+  bool picked = false;  // something is being chosen for it
   DESCRIBED_CLASS(Slot)
   Slot();
   std::string Says() const override;

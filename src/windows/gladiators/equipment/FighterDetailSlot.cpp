@@ -3,7 +3,6 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/gladiators/FighterData.h"
 #include "engine/ui/token.h"
-#include "engine/world/tween.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -60,9 +59,4 @@ void FighterDetailSlot::ShowThumbnail() {
 }
 
 void FighterDetailSlot::ShowBetter(bool isBetterOwned) { Get<Slot>()->better = isBetterOwned; }
-
-void FighterDetailSlot::Select(bool select) {
-  constexpr float RAISED = 1.1f, SECONDS = 0.15f;
-  float size = select ? RAISED : 1;
-  Tweens::Scale(*object, vec3(size, size, 1), SECONDS);
-}
+void FighterDetailSlot::Select(bool select) { Get<Slot>()->picked = select; }
