@@ -59,6 +59,7 @@ void SkillSelectionWindow::OnSelect(int card) {
 void SkillSelectionWindow::Animate(SkillInfo& chosen) {
   constexpr float OTHERS = 0.25f, TO_MIDDLE = 0.3f, CARD = 0.25f, AWAY = 0.3f, LANDED = 0.15f;
   Rect& card = *chosen.Get<Rect>();
+  chosen.selectButton->object->SetActive(false);
   auto icon = std::make_shared<Ref<Image>>();
   Timeline line(*this);
   for (int i = 0; i < skillInfoCopies.Count(); ++i)
