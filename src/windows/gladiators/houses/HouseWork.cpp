@@ -54,13 +54,21 @@ HouseWork HouseWork::Of(const ActionBuilding& house, const CityFighter& gladiato
 
 std::vector<CityFighter*> HouseWork::Order(const ActionBuilding& house, std::vector<CityFighter*> gladiators) {
   auto* school = dynamic_cast<const TrainingBuilding*>(&house);
-  auto place = [&](const CityFighter* gladiator) -> float {
-    if (!school) return gladiator->GetHealthProgress();
-    if (gladiator->Data->type != school->type) return 3;
-    if (FighterLevels::HasEnoughExperience(*gladiator->Data)) return 0;
-    return house.CanDoAction(*gladiator, ActionBuilding::TRAINING_BUILDING, false).canDoAction ? 1 : 2;
+  if (!school) {
+    std::ranges::stable_sort(gladiators, {}, &CityFighter::GetHealthProgress);
+    return gladiators;
+  }
+  auto canRise = [](const CityFighter& one) { return FighterLevels::HasEnoughExperience(*one.Data); };
+  auto canTrain = [&](const CityFighter& one) {
+    return house.CanDoAction(one, ActionBuilding::TRAINING_BUILDING, false).canDoAction;
   };
-  std::stable_sort(gladiators.begin(), gladiators.end(),
-                   [&](CityFighter* a, CityFighter* b) { return place(a) < place(b); });
+  auto goesBefore = [&](const CityFighter& one, const CityFighter& other) {
+    return canRise(one) ? !canRise(other) : canTrain(one) && !canTrain(other);
+  };
+  auto begin = gladiators.begin();
+  auto others = std::partition(begin, gladiators.end(), [&](auto* one) { return one->Data->type == school->type; });
+  for (auto next = begin; next != others; ++next)
+    for (auto at = next; at != begin; --at)
+      if (goesBefore(**at, **(at - 1))) std::iter_swap(at, at - 1);
   return gladiators;
 }
