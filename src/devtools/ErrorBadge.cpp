@@ -68,7 +68,8 @@ void DebugErrorController::DoAnim() {
   if (!numberOfErrors_) return;
   float step = World::Get().screen.step;
   float scale = badge_->object->LocalScale().x;
-  badge_->object->SetLocalScale(vec3(std::max(1.0f, scale - 3 * step)));
+  constexpr float SPEED = 1.732f;  // on each axis: 3 along all of them
+  badge_->object->SetLocalScale(vec3(std::max(1.0f, scale - SPEED * step)));
   if ((shownFor_ += step) < timeVisible) return;
   badge_->object->SetActive(false);
   numberOfErrors_ = 0;
