@@ -2,7 +2,6 @@
 
 #include "data/player/CurrentGame.h"
 #include "devtools/staff/CampaignContentWindow.h"
-#include "engine/base/ids.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/files/assets.h"
@@ -62,6 +61,17 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
     if (field && !ValueFromText(*place.type, field, written)) throw Cheats::Fault{"\"" + text + "\" is too much"};
   };
   return row;
+}
+
+// As they stand there, also empty ones.
+std::vector<std::string> SplitList(std::string_view text) {
+  std::vector<std::string> parts;
+  for (size_t start = 0; !text.empty() && start <= text.size();) {
+    size_t end = std::min(text.find(';', start), text.size());
+    parts.emplace_back(text.substr(start, end - start));
+    start = end + 1;
+  }
+  return parts;
 }
 
 bool IsCountry(const std::string& code) {
@@ -287,10 +297,10 @@ std::vector<Panel::Row> CampaignsManagementEditCampaign::SegmentRows() const {
     rows.push_back(row);
   };
   list("These players", "m_playerIdsInput", "id;id", &Segment::GetPlayerIdsStringSeparatedByCommas,
-       [self = *this](const std::string& text) { self.TheCampaign().m_segment.m_ids = SplitIds(text); });
+       [self = *this](const std::string& text) { self.TheCampaign().m_segment.m_ids = SplitList(text); });
   list("These countries", "m_countryCodesInput", "ES;FR", &Segment::GetCountriesStringSeparatedByCommas,
        [self = *this](const std::string& text) {
-         auto codes = SplitIds(text);
+         auto codes = SplitList(text);
          for (const std::string& code : codes)
            if (!IsCountry(code)) throw Cheats::Fault{"no country has the code \"" + code + "\""};
          self.TheCampaign().m_segment.m_countryCodes = codes;

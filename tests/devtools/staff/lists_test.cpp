@@ -41,7 +41,8 @@ TEST_F(StaffTest, ACampaignTakesDatesAndCountriesAsPeopleWriteThemAndIsForgotten
   }
   EXPECT_THROW(Row("Start, UTC").write("13/13/2026 8:30"), Cheats::Fault);
   PressIn("For whom", "Open");
-  EXPECT_THROW(Row("These countries").write("ES;XX"), Cheats::Fault);
+  for (const char* written : {"ES;XX", "ES;", "ES, NZ"})
+    EXPECT_THROW(Row("These countries").write(written), Cheats::Fault) << written;
   Row("These countries").write("ES;NZ");
   EXPECT_EQ(Row("These countries").value(), "ES;NZ");
   Row("These countries").write("");
