@@ -237,8 +237,10 @@ void OfferConfiguratorScene::AddContents(std::vector<Panel::Row>& rows) {
       return isMarked ? standing : OfferLayouts::Standing{standing.isTaken};
     };
     std::string title = offer_->HasThree() ? "Offer " + std::to_string(i + 1) + " of 3" : "What is in it";
-    for (Panel::Row& row : Recipe::Rows([offer = offer_, i] { return &offer->At(i); }, title, judge))
-      rows.push_back(std::move(row));
+    auto recipe = Recipe::Rows([offer = offer_, i] { return &offer->At(i); }, title, judge);
+    isWrong |= offer_->windowLayout == GameOffersWindowLayout::CUSTOMOFFER;
+    recipe[0].mark = Marked(isMarked, !isWrong);
+    std::move(recipe.begin(), recipe.end(), std::back_inserter(rows));
   }
 }
 

@@ -5,7 +5,8 @@
 #include "engine/files/assets.h"
 #include "rules/shop/TarskShopItem.h"
 
-ENUM(HowMany, uint8_t, Any, None, One, Some, Locked)  // Locked: there is no room for them
+// Unasked: nobody looks at them; Locked: there is no room for them.
+ENUM(HowMany, uint8_t, Any, Unasked, None, One, Some, Locked)
 
 namespace {
 using Info = ChestReward::ChestRewardInfo;
@@ -15,12 +16,13 @@ struct OfferLayout {
   std::string words, icon;
   bool discount = false, poster = false;
   HowMany equipment{}, statues{}, highlighted{}, hardCoins{}, forgeStones{}, wildcards{}, boosters{}, consumables{};
-  std::vector<std::string> oneOf;  // of these kinds, at least one
+  std::vector<std::string> oneOf;     // of these kinds, at least one
+  std::vector<std::string> together;  // right all at once, also those of which there is none
   DESCRIBED(OfferLayout)
 };
 DESCRIBE(OfferLayout) {
   FIELDS(layout, words, icon, discount, poster, equipment, statues, highlighted, hardCoins, forgeStones, wildcards,
-         boosters, consumables, oneOf);
+         boosters, consumables, oneOf, together);
 }
 
 struct LayoutKind {
@@ -60,12 +62,18 @@ std::string WhatIsWrong(HowMany wanted, size_t count) {
   return "";
 }
 
-bool IsOneOf(const OfferLayout& layout, const LayoutKind& kind) {
-  return std::find(layout.oneOf.begin(), layout.oneOf.end(), kind.name) != layout.oneOf.end();
+bool Has(const std::vector<std::string>& kinds, const LayoutKind& kind) {
+  return std::find(kinds.begin(), kinds.end(), kind.name) != kinds.end();
 }
 bool LacksOneOf(const OfferLayout& layout, const Info& recipe) {
   return !layout.oneOf.empty() && std::none_of(std::begin(KINDS), std::end(KINDS), [&](const LayoutKind& kind) {
-    return IsOneOf(layout, kind) && kind.count(recipe) > 0;
+    return Has(layout.oneOf, kind) && kind.count(recipe) > 0;
+  });
+}
+bool IsRight(const OfferLayout& layout, const LayoutKind& kind, const Info& recipe) {
+  if (!Has(layout.together, kind)) return layout.*kind.wanted != HowMany::Unasked && kind.count(recipe) > 0;
+  return std::none_of(std::begin(KINDS), std::end(KINDS), [&](const LayoutKind& other) {
+    return Has(layout.together, other) && !WhatIsWrong(layout.*other.wanted, other.count(recipe)).empty();
   });
 }
 
@@ -75,7 +83,7 @@ void AddFaults(const OfferLayout& layout, const Info& recipe, const std::string&
   for (const LayoutKind& kind : KINDS) {
     if (std::string wrong = WhatIsWrong(layout.*kind.wanted, kind.count(recipe)); !wrong.empty())
       faults.push_back(start + wrong + kind.label);
-    if (IsOneOf(layout, kind)) choice += (choice.empty() ? "" : ", ") + std::string(kind.label);
+    if (Has(layout.oneOf, kind)) choice += (choice.empty() ? "" : ", ") + std::string(kind.label);
   }
   if (LacksOneOf(layout, recipe)) faults.push_back(start + "needs one of these: " + choice);
 }
@@ -112,11 +120,11 @@ OfferLayouts::Standing OfferLayouts::Judge(GameOffersWindowLayout wanted, const 
   Standing standing;
   for (const LayoutKind& kind : KINDS) {
     if (kind.name != name) continue;
-    size_t count = kind.count(recipe);
     HowMany asked = layout.*kind.wanted;
     standing.isTaken = asked != HowMany::Locked;
-    standing.isWrong = !WhatIsWrong(asked, count).empty() || (IsOneOf(layout, kind) && LacksOneOf(layout, recipe));
-    standing.isRight = !standing.isWrong && count > 0;
+    standing.isWrong =
+        !WhatIsWrong(asked, kind.count(recipe)).empty() || (Has(layout.oneOf, kind) && LacksOneOf(layout, recipe));
+    standing.isRight = !standing.isWrong && IsRight(layout, kind, recipe);
   }
   return standing;
 }

@@ -106,6 +106,36 @@ TEST_F(StaffTest, ALayoutHoldsAnOfferToWhatItShows) {
   }
 }
 
+TEST_F(StaffTest, WhatAnOfferHoldsIsMarkedAsItsLayoutFindsIt) {
+  ASSERT_TRUE(ComesToCity());
+  using Layout = GameOffersWindowLayout;
+  using Recipe = ChestReward::ChestRewardInfo;
+  const ChestReward::ItemOrLootTable thing{1, "Any"};
+  const Recipe booster{.hardCoinsContent = 5, .guaranteeBoosters = {thing}};
+  Recipe boosterAndWildcard = booster;
+  boosterAndWildcard.guaranteeCustomizationWildCard = 1;
+  struct Case {
+    Layout layout;
+    Recipe recipe;
+    const char* kind;
+    bool isRight, isWrong;
+  } cases[] = {
+      {Layout::HIGHLITEDSTATUEBOOSTER, booster, "hardCoins", true, false},
+      {Layout::HIGHLITEDSTATUEBOOSTER, booster, "consumables", true, false},  // right without any
+      {Layout::HIGHLITEDSTATUEBOOSTER, boosterAndWildcard, "hardCoins", false, false},
+      {Layout::HIGHLITEDSTATUEBOOSTER, boosterAndWildcard, "wildcards", false, true},
+      {Layout::ITEMSSCROOL, {}, "statues", true, false},
+      {Layout::ITEMSSCROOL, {}, "boosters", false, false},
+      {Layout::UNLOCKCLASS, boosterAndWildcard, "wildcards", false, false},
+      {Layout::UNLOCKCLASS, boosterAndWildcard, "boosters", true, false},
+  };
+  for (const Case& c : cases) {
+    auto standing = OfferLayouts::Judge(c.layout, c.recipe, c.kind);
+    EXPECT_EQ(standing.isRight, c.isRight) << EnumName(c.layout) << " " << c.kind;
+    EXPECT_EQ(standing.isWrong, c.isWrong) << EnumName(c.layout) << " " << c.kind;
+  }
+}
+
 TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheList) {
   ASSERT_TRUE(BothAreThere());
   const std::string product = TarskShopItem::GetAll()[0].inGameItemName;
