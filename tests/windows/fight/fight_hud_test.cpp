@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/model_view.h"
+#include "engine/render/figure_view.h"
 #include "engine/ui/display.h"
 #include "engine/ui/fight.h"
 #include "engine/ui/ui.h"
@@ -199,6 +200,22 @@ TEST_F(FightHudTest, ADragFromAGladiatorToAnEnemyIsAnOrder) {
   Pass(0.6);
   Drag(On(mine), On(mine) + vec2(0, -150));  // to nobody
   EXPECT_FALSE(orders.HasOrder(mine));
+}
+
+TEST_F(FightHudTest, WhoeverComesWithinReachShinesWhileAnOrderIsDrawn) {
+  Start();
+  AbstractFighter &mine = Fighter(true), &enemy = Fighter(false, 1);
+  auto shines = [&] { return enemy.object->GetInChildren<FigureView>()->tint.g > 0; };
+  auto reachesTimes = [&](float factor) { mine.MyStats->ModifyStat(StatType::MOVEMENT_POINTS, factor, false, false); };
+  reachesTimes(0.01f);
+  Press(On(mine));
+  Move(On(enemy));
+  EXPECT_FALSE(shines());
+  reachesTimes(1000);
+  Pass(0.1);
+  EXPECT_TRUE(shines());
+  Release(On(enemy));
+  EXPECT_FALSE(shines());
 }
 
 TEST_F(FightHudTest, ACorrectionCountsAtOnceAndEachTapSendsOne) {

@@ -65,7 +65,6 @@ void DragToGiveOrderState::Enter(const FSMParameters& parameters) {
   DragToGiveOrderController::Dragging = CombatInput::draggingOrder = true;
   CombatFeedback::PlaySound.Raise("button");
   CombatManager::Instance->CombatTimeController->ChangeToState(CombatTimeControllerStates::TACTIC_VIEW, true);
-  SetReachableEnemiesColor(false);
 }
 
 void DragToGiveOrderState::SetReachableEnemiesColor(bool forceOff) const {
@@ -105,6 +104,7 @@ void DragToGiveOrderState::Aim() {
   enemy_ = enemy;
   selectedLocation_ = enemy ? enemy->GetPoint() : QevGrid::GetPoint(*floor);
   orderTargetType_ = enemy ? OrderTargetType::Enemy : IsNearValidTarget(selectedLocation_);
+  SetReachableEnemiesColor(false);
   if (orderTargetType_ == OrderTargetType::None) {
     fingerMarker_->UpdatePosition(*floor);
     fingerMarker_->SetScheme(ColorScheme::Neutral);
