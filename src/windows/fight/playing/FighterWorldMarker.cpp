@@ -90,7 +90,7 @@ void FighterWorldMarker::SetArea(float cells, ColorScheme color) {
   DefaultMarker(1);
   ChangeScale(cells);
   SetScheme(color);
-  shownOpacity_ = 0.5f;
+  SetOpacity(0.5f);
 }
 
 void FighterWorldMarker::ChangeScale(float cells) {
