@@ -102,9 +102,7 @@ void CustomizationWindow::Open() {
   QevWindow::Open();
   if (!room_) return;
   fighterName->text = ToUtf8(ToLetters(room_->Owner()->name).substr(0, MAX_NAME_LENGTH));
-  const auto& all = CurrentGame::gameData->fighters;
-  bool hasFellows =
-      std::count_if(all.begin(), all.end(), [](auto& one) { return one->type != FighterTypes::HERO; }) > 1;
+  bool hasFellows = CurrentGame::gameData->fighters.size() > 1;
   leftBtn->object->SetActive(hasFellows);
   rightBtn->object->SetActive(hasFellows);
   preview->ShowGladiator(room_->Fighter());
