@@ -22,7 +22,11 @@
 #include "windows/common/prices/ResourceFollower.h"
 
 namespace {
-std::string Whole(float number) { return Grouped(std::lround(number)); }
+std::string Whole(float number) {
+  std::string text = Grouped(std::lround(number));
+  std::replace(text.begin(), text.end(), ',', '.');
+  return text;
+}
 
 // Adds the rows of one building. Rows of the tables count from 0, which is the first level.
 class Facts {
