@@ -1,11 +1,8 @@
 #include "windows/rewards/GuaranteeRewardsModule.h"
 
-#include <set>
-
 #include "engine/base/figures.h"
 #include "engine/ui/scroll_view.h"
 #include "rules/items/QevEquipableItemManager.h"
-#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/RewardSO.h"
 #include "rules/rewards/StatueSO.h"
 
@@ -76,7 +73,6 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
   int coins = 0, styles = 0, blanks = 0, consumables = 0, stones = 0;
   OrderedMap<std::string, int> resources;
   std::map<Rarity, int> items, statues;
-  std::set<std::string> pictures;  // of the consumables
   for (auto& recipe : recipes) {
     coins += recipe.hardCoinsContent;
     styles += recipe.guaranteeCustomizationWildCard;
@@ -87,12 +83,8 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     for (const Entry& entry : recipe.guaranteeStatues)
       if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath))
         statues[statue->rewardRarity] += entry.quantityOrRolls;
-    for (const Items* entries : {&recipe.guaranteeConsumables, &recipe.guaranteeBoosters, &recipe.highlightedItem}) {
-      consumables += Count(*entries);
-      for (const Entry& entry : *entries)
-        if (auto* kind = QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath))
-          pictures.insert(kind->consumableIcon);
-    }
+    consumables +=
+        Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
     stones += Count(recipe.guaranteeForgeStone);
   }
   Add(hardCoinsSprite, coins);
@@ -102,7 +94,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     if (RewardSO* kind = RewardSO::Load(name)) Add(kind->GetSprite(), quantity);
   for (Rarity rarity : BEST_FIRST) Add(itemsSprite, items[rarity], rarity);
   for (size_t i = 0; i < std::size(STATUES); ++i) Add(STATUES[i], statues[BEST_FIRST[i]]);
-  Add(pictures.size() == 1 ? *pictures.begin() : consumableSprite, consumables);
+  Add(consumableSprite, consumables);
   Add(forgeStoneSprite, stones);
 }
 
