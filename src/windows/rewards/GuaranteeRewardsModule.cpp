@@ -83,8 +83,7 @@ void GuaranteeRewardsModule::ShowByKind(const Recipes& recipes) {
     for (const Entry& entry : recipe.guaranteeStatues)
       if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath))
         statues[statue->rewardRarity] += entry.quantityOrRolls;
-    consumables +=
-        Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
+    consumables += Count(recipe.guaranteeConsumables) + Count(recipe.guaranteeBoosters) + Count(recipe.highlightedItem);
     stones += Count(recipe.guaranteeForgeStone);
   }
   Add(hardCoinsSprite, coins);

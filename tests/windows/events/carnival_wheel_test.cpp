@@ -37,6 +37,17 @@ class CarnivalWheelTest : public AtWindows {
     world.Find<LiveEventManager>()->ConfigureEvent(event);
   }
   SpinMinigameFsm& Game() { return *world.Find<SpinMinigameFsm>(); }
+  // As a slow mouse does it, which tells of each step by itself.
+  void Swipe() {
+    vec2 at = Ui::Get().ToPixel(Game().Get<Rect>()->OnCanvas().Middle());
+    Input::Get().Press(at);
+    for (int picture = 0; picture < 12; ++picture) {
+      for (int step = 0; step < 4; ++step) Input::Get().Move(at += vec2(2, 0));
+      Wait(1 / 60.0f);
+    }
+    Input::Get().Release(at);
+    Wait(0.5f);
+  }
   void MeetTheSkull() {
     Press("startSpinButton");
     Wait(2);
@@ -61,7 +72,7 @@ TEST_F(CarnivalWheelTest, ThePointerStandsOnWhatWasDrawnAndTheBagGoesHome) {
   Game().OnDeadCollected.Add(&Game(), [&] { look(nullptr), ++lost; });
   for (int i = 0; i < 3 && !lost; ++i) {
     auto kept = CurrentGame::gameData->spinGame->bag.size();
-    Press("Spin");
+    Swipe();
     const SpinGameData& game = *CurrentGame::gameData->spinGame;
     EXPECT_TRUE(game.isDead || game.bag.size() == kept + 1) << "before the wheel stands";
     Wait(9);
@@ -89,7 +100,7 @@ TEST_F(CarnivalWheelTest, WhoPlaysOnWithTwoTapsDoesNotSpinAtOnce) {
   Tap(finger);
   EXPECT_FALSE(CurrentGame::gameData->spinGame->isDead);
   EXPECT_FALSE(Game().IsTurning());
-  Press("Spin");
+  Swipe();
   EXPECT_TRUE(Game().IsTurning());
 }
 

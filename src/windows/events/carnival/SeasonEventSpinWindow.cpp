@@ -27,7 +27,7 @@ DESCRIBE(SpinRewardsComponent) {
 DESCRIBE(SeasonEventSpinWindow) {
   type.Base<QevWindow>();
   FIELDS(spinMinigameFsm, spinCharacterController, roundsContent, rewardsContent, roundText, dialog, adviceText,
-         skullText, timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, spinButton, collectButton,
+         skullText, timeText, skullRisk, tutorialHand, tickets, startSpinButton, retryButton, collectButton,
          finishButton, selectedRewardImage, confetti, rewardAnimationClip, confettiSound);
 }
 
@@ -87,8 +87,6 @@ void SeasonEventSpinWindow::OnCreate() {
     Celebrate();
   });
   game.OnInactiveTimeReached.Add(this, [this] { tutorialHand->SetActive(true); });
-  spinButton->OnClickEvent.Add(this,
-                               [this](Object&) { spinMinigameFsm->StartRunning(spinMinigameFsm->buttonVelocity); });
   collectButton->OnClickEvent.Add(this, [this](Object&) {
     if (Game().GetBag()->HasRewards()) Close(true);
   });
@@ -195,15 +193,10 @@ void SeasonEventSpinWindow::Speak(bool on) {
 
 void SeasonEventSpinWindow::ShowActions(Phase phase) {
   bool hasBag = Game().GetBag()->HasRewards(), isFree = phase != Phase::BUSY;
-  bool hasSpun = spinButton->object->IsActiveSelf();
   startSpinButton->object->SetActive(phase == Phase::NO_GAME);
-  spinButton->object->SetActive(phase == Phase::WAITING || phase == Phase::BUSY);
-  spinButton->SetInteractable(isFree);
   collectButton->SetInteractable(isFree && !greets_ && phase != Phase::DEAD && (hasBag || Game().IsRetried()));
-  // After the last round it stands where the wheel was turned: a finger that goes on there means the wheel.
-  if (hasSpun && phase == Phase::ALL_WON) collectButton->Rest(VeltrinButton::FIRST_LOOK);
-  // And the wheel is turned where the bag was saved, which would be at stake again at once.
-  if (!hasSpun) spinButton->Rest(VeltrinButton::FIRST_LOOK);
+  // It stands where the bag was saved: a finger that goes on there would end the game.
+  if (retryButton->object->IsActiveSelf() && phase != Phase::DEAD) collectButton->Rest(VeltrinButton::FIRST_LOOK);
   retryButton->object->SetActive(phase == Phase::DEAD);
   finishButton->object->SetActive(phase == Phase::DEAD);
   closeButton->object->SetActive(phase != Phase::DEAD);

@@ -75,7 +75,7 @@ class SeasonEventSpinWindow : public QevWindow {
   Ref<MerchantResourcesBarUpdate> tickets;
   Ref<QevMultiResourceButton> startSpinButton;
   Ref<QevBuyHardButton> retryButton;
-  Ref<VeltrinButton> spinButton, collectButton, finishButton;
+  Ref<VeltrinButton> collectButton, finishButton;
   Ref<Image> selectedRewardImage;
   Ref<SparkBurst> confetti;
   AssetRef<SoundClip> rewardAnimationClip, confettiSound;

@@ -13,9 +13,9 @@
 
 DESCRIBE(SpinMinigameFsm) {
   type.Base<Component>();
-  FIELDS(topVelocity, buttonVelocity, maxTimeRunning, minTimeRunning, InactiveTime, minDistanceToSpinWheel,
-         inertiaMultiplier, awningTime, animationCurve, winSound, failSound, awningSound, deathColor, consumableColor,
-         orbsColor, normalKeyColor, specialKeyColor, itemColor, statueColor);
+  FIELDS(topVelocity, maxTimeRunning, minTimeRunning, InactiveTime, minDistanceToSpinWheel, inertiaMultiplier,
+         awningTime, animationCurve, winSound, failSound, awningSound, deathColor, consumableColor, orbsColor,
+         normalKeyColor, specialKeyColor, itemColor, statueColor);
 }
 
 namespace {
@@ -95,12 +95,19 @@ SpinController::Bundle SpinMinigameFsm::EndMinigame() {
 
 // Swipes.
 
-void SpinMinigameFsm::OnDrag(const PointerEvent& e) { vectorsForInertia.Add(e.moved.x * inertiaMultiplier); }
+void SpinMinigameFsm::OnDragBegin(const PointerEvent&) {
+  vectorsForInertia.Clear();
+  swiped_ = 0;
+}
+
+void SpinMinigameFsm::CountSwipe() {
+  if (float moved = std::exchange(swiped_, 0.0f); moved != 0) vectorsForInertia.Add(moved * inertiaMultiplier);
+}
 
 void SpinMinigameFsm::OnDragEnd(const PointerEvent&) {
+  CountSwipe();
   float sum = 0, moments = 0;
-  for (float moved : vectorsForInertia)
-    if (moved != 0) sum += moved, ++moments;
+  for (float moved : vectorsForInertia) sum += moved, ++moments;
   vectorsForInertia.Clear();
   float inertia = moments > 0 ? sum / moments : 0;
   if (std::abs(inertia) < minDistanceToSpinWheel || !IsWaiting()) return;
@@ -108,7 +115,6 @@ void SpinMinigameFsm::OnDragEnd(const PointerEvent&) {
 }
 
 void SpinMinigameFsm::StartRunning(float newVelocity) {
-  if (!IsWaiting()) return;
   desirePiece = spinController.Spin();
   if (!desirePiece) return;
   desireAngle = spinController.GetAngleIn(*desirePiece);
@@ -124,6 +130,7 @@ void SpinMinigameFsm::SpinMinigameFsmIdleState::Enter(const FSMParameters&) {
 }
 
 void SpinMinigameFsm::SpinMinigameFsmIdleState::OnFrame() {
+  myOwner->CountSwipe();
   Counter += myOwner->Step();
   if (Counter > myOwner->InactiveTime && !std::exchange(tutorialShown, true)) myOwner->OnInactiveTimeReached();
 }

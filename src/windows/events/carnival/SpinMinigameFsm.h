@@ -51,7 +51,7 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   Event<const SpinPiece&> OnRewardCollected;
   Event<int> OnNewRoundGenerated;  // its index
 
-  float topVelocity = 1000, buttonVelocity = 400;  // of the strongest swipe, and of a press on the button
+  float topVelocity = 1000;  // of the strongest swipe
   float maxTimeRunning = 10, minTimeRunning = 3;
   float InactiveTime = 5;  // until the player is shown how to turn it
   float minDistanceToSpinWheel = 20, inertiaMultiplier = 0.7f;
@@ -71,20 +71,21 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   void GoToNextRound();                  // behind the awning
   bool Continue();                       // after a dead slice, for hard coins
   SpinController::Bundle EndMinigame();  // with the bag, if it isn't lost
-  void StartRunning(float newVelocity);
-  bool IsWaiting() const;  // for a swipe
+  bool IsWaiting() const;                // for a swipe
   bool IsTurning() const;
   static std::string IconOf(const RewardSO& kind);  // one for all items, and one for all consumables
 
   bool TakesDrag(const PointerEvent&) override { return IsWaiting(); }
-  void OnDragBegin(const PointerEvent& e) override { vectorsForInertia.Clear(); }
-  void OnDrag(const PointerEvent& e) override;
+  void OnDragBegin(const PointerEvent&) override;
+  void OnDrag(const PointerEvent& e) override { swiped_ += e.moved.x; }
   void OnDragEnd(const PointerEvent& e) override;
 
  protected:
   void OnCreate() override;
 
  private:
+  void StartRunning(float newVelocity);
+  void CountSwipe();
   Routine ShowNextRound(bool isFirst);
   void ShowSlices();
   SpinWheel::Slice LookOf(const SpinPiece& piece) const;
@@ -100,6 +101,7 @@ class SpinMinigameFsm : public Component, public PointerHandler {
   SpinMinigameFsmGameOverState gameOverState;
   static constexpr size_t SWIPE_MOMENTS = 30;
   FifoBuffer<float> vectorsForInertia{SWIPE_MOMENTS};  // sideways, of the last moments of a swipe
+  float swiped_ = 0;                                   // in this picture, however often the mouse has told of it
   float velocity = 0;                                  // below 0 to the left
   float runningTime = 1;
   int desireAngle = 0;
