@@ -45,7 +45,7 @@ void WriteTextWindow::OnCreate() {
 void WriteTextWindow::OnEndEdit(const std::string& text) {
   if (validator_) inputText->SetQuietly(validator_(text));
   for (auto& shown : textsToModify_)
-    if (shown) shown->text = inputText->Get();
+    if (shown) shown->text = Words::Name(inputText->Get());
 }
 void WriteTextWindow::Close(bool) {
   if (!IsOpened()) return;
