@@ -229,9 +229,25 @@ Colour SpinMinigameFsm::ColourOf(const RewardSO* kind) const {
   if (dynamic_cast<const OrbReward*>(kind)) return orbsColor;
   auto* resource = dynamic_cast<const ResourceReward*>(kind);
   if (!resource) return consumableColor;
-  std::string type = EnumName(resource->resourceType);
-  if (type.ends_with("_REGULAR_KEY")) return normalKeyColor;
-  if (type.ends_with("_SPECIAL_KEY")) return specialKeyColor;
-  auto* look = QevResourcesManager::Instance->GetResourceIcon(resource->resourceType);
-  return look ? look->color : consumableColor;
+  switch (resource->resourceType) {
+    using enum ResourceTypes;
+    case FORGESTONE:
+    case FORGE_TRANSMUTATION_STONE_R1:
+    case FORGE_TRANSMUTATION_STONE_R2:
+    case FORGE_TRANSMUTATION_STONE_R3:
+    case FORGE_TRANSMUTATION_STONE_R4:
+    case FORGE_TRANSMUTATION_STONE_R5:
+      return orbsColor;
+    case HALLOWEEN_REGULAR_KEY:
+    case CHRISTMAS_REGULAR_KEY:
+    case VALENTINES_REGULAR_KEY:
+      return normalKeyColor;
+    case HALLOWEEN_SPECIAL_KEY:
+    case CHRISTMAS_SPECIAL_KEY:
+    case VALENTINES_SPECIAL_KEY:
+      return specialKeyColor;
+    default:
+      auto* look = QevResourcesManager::Instance->GetResourceIcon(resource->resourceType);
+      return look ? look->color : consumableColor;
+  }
 }
