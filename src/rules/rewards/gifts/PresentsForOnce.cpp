@@ -6,6 +6,7 @@
 #include "data/player/PurchaseRecords.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveSoon.h"
+#include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/gifts/GiftManager.h"
 
 namespace {
@@ -13,13 +14,12 @@ constexpr const char* PAGE = "GamesPage";  // among the offers that the city has
 
 std::shared_ptr<RewardsRegistry> Give(bool& wasGiven, int hardCoins) {
   if (std::exchange(wasGiven, true)) return nullptr;
-  auto gift =
-      GiftManager::Instance().CreateGiftRegistry(VeltrinLocalization::Get("GIFT_RECEIVED_FROM"),
-                                                 QevResourcesCollection::List{{ResourceTypes::HARD_COIN, hardCoins}});
-  if (gift) {
-    gift->chestPath = GiftManager::CHEST;
-    gift->StoreInPendingRewards(true);
-  }
+  ChestRewardGenerator::Recipe amethysts;
+  amethysts.hardCoinsContent = hardCoins;
+  auto gift = ChestRewardGenerator::GenerateReward(amethysts, 0, GiftManager::CHEST, false, true);
+  gift->isAGift = true;
+  gift->msg = VeltrinLocalization::Get("GIFT_RECEIVED_FROM");
+  gift->StoreInPendingRewards(true);
   SaveAndUploadSoon();
   return gift;
 }
