@@ -40,10 +40,12 @@ void PassiveAreaActionHelper::CreatePassiveAreaActionHelper(AbstractFighter& exe
   executer.MyArena->OnFighterAdded.Add(&helper, &PassiveAreaActionHelper::FighterAdded);
 }
 
+bool PassiveAreaActionHelper::IsInside(const AbstractFighter& other) const {
+  return !other.IsDead() && float(HexCoord::Distance(other.GetPoint(), executer_->GetPoint())) <= skillArea_;
+}
 bool PassiveAreaActionHelper::Reaches(const AbstractFighter& other) const {
   bool forAllies = skill_->skillTarget == SkillTarget::SOME_ALLY || skill_->skillTarget == SkillTarget::MYSELF;
-  return (other.IsPlayer() == executer_->IsPlayer()) == forAllies && !other.IsDead() &&
-         float(HexCoord::Distance(other.GetPoint(), executer_->GetPoint())) <= skillArea_;
+  return (other.IsPlayer() == executer_->IsPlayer()) == forAllies && IsInside(other);
 }
 
 void PassiveAreaActionHelper::Apply(AbstractFighter& to) {
@@ -60,7 +62,7 @@ void PassiveAreaActionHelper::Check(bool force) {
   HexCoord cell = watched->GetPoint();
   if (std::exchange(cachedPosition_, cell) == cell && !force) return;
   if (!force && watched != executer_) {
-    if (Reaches(*watched)) Apply(*watched);
+    if (IsInside(*watched)) Apply(*watched);  // whoever he has shoved in is noticed with him
     return;
   }
   auto fighters = arena->GetFighters();

@@ -18,6 +18,7 @@ class PassiveAreaActionHelper : public Component {
  private:
   void FighterAdded(AbstractFighter&, bool) { Check(true); }
   void Check(bool force);
+  bool IsInside(const AbstractFighter& other) const;
   bool Reaches(const AbstractFighter& other) const;
   void Apply(AbstractFighter& to);
   Ref<AbstractFighter> executer_;

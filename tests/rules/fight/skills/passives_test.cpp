@@ -127,6 +127,11 @@ void EndsMyStep(SkillTest& t) {
   t.Who(ME).EndStep();
   t.Run(1);
 }
+// Somebody lands beside the owner, and another one has his step there.
+void IsShovedIn(SkillTest& t) {
+  t.Who(FAR).object->SetPosition(QevGrid::GetPosition({0, 1}));
+  t.combat->Arena.TurnsManager->StepTarget = &t.Who(ALLY);
+}
 auto Against(FighterTypes type) {
   return [=](SkillTest& t) { return t.Who(ME).GetDefenseMultiplierByType(type); };
 }
@@ -167,6 +172,7 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
       {"DefensiveAuraPassiveSkill", Dies(ME), Factor(ALLY, StatType::DEFENSE), 1},
       {"FearPassiveSkill", Nothing, Factor(ENEMY, StatType::ATTACK), 0.94f},
       {"FearPassiveSkill", Nothing, Factor(FAR, StatType::ATTACK), 1},
+      {"FearPassiveSkill", IsShovedIn, Factor(FAR, StatType::ATTACK), 0.94f},
       {"CounterClassSpecializationDualPassiveSkill", Nothing,
        [](SkillTest& t) { return t.Who(ME).GetDefenseMultiplierByType(FighterTypes::DUAL_WEAPON); }, 1.1f},
       {"ExtraAttackPassiveSkill", Nothing, [](SkillTest& t) { return t.Who(ME).GetStatValue(StatType::ATTACK_POINTS); },
