@@ -7,10 +7,10 @@
 #include "engine/paint/letters.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/ChallengeMatch.h"
-#include "rules/matches/definitions/SerializableChainedMatch.h"
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/MatchsFactorySettings.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "rules/rewards/gifts/GiftManager.h"
 
 DESCRIBE(MatchsFactory) { type.Base<Component>(); }
 
@@ -121,13 +121,13 @@ bool HasExtras(const MatchSnapshot& match) {
 }  // namespace
 
 void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
-  if (!eventExtras || HasExtras(match)) return;
-  auto extras = SerializableChainedMatch::ConvertExtraRewards(eventExtras());
-  if (extras.empty()) return;
-  match.liveEventFixedRewardsRegistry = MakeRegistry(extras);
+  const auto amounts = eventExtras && !HasExtras(match) ? eventExtras() : QevResourcesCollection::List();
+  auto extras = amounts.empty() ? nullptr : GiftManager::Instance().CreateGiftRegistry("", amounts);
+  if (!extras) return;
+  match.liveEventFixedRewardsRegistry = extras->Save();
   RewardsRegistry all;
   if (match.fixedRewardsRegistry) all = RewardsRegistry::LoadRegistry(*match.fixedRewardsRegistry);
-  all.RegisterFixedRewardsHelper(extras);
+  all.Merge(*extras);
   match.fixedRewardsRegistry = all.Save();
 }
 
