@@ -55,7 +55,7 @@ void MatchEnding::OnLevelUp(const std::string& fighterId) {
 
 // A row after the other.
 Routine MatchEnding::ShowMultiChests() {
-  constexpr float BETWEEN_ROWS = 0.3f, LAST_LANDS = 0.5f;
+  constexpr float BETWEEN_ROWS = 0.3f;
   co_await Seconds(CAMERA_IS_NEAR);
   std::vector<Ref<ChestController>> chests;
   const Object* original = Assets::Template(chestPrefab);
@@ -64,7 +64,6 @@ Routine MatchEnding::ShowMultiChests() {
     for (auto& place : anchors->rows[row].columns) chests.push_back(PlaceChest(*original, *place));
     co_await Seconds(BETWEEN_ROWS);
   }
-  co_await Seconds(LAST_LANDS);
   MultiChestsController& controller = MultiChestsController::Instance();
   controller.SetChests(std::move(chests));
   QevWindow::Of<MultiChestsRewardsWindow>().Open(controller);
