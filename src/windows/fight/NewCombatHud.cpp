@@ -1,6 +1,7 @@
 #include "windows/fight/NewCombatHud.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "data/player/DeveloperMode.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/base/log.h"
 #include "rules/fight/skills/SkillPointsManager.h"
@@ -130,7 +131,7 @@ void NewCombatHud::HandleOnReplayVerificationFailed() {
     CombatManager* combat = CombatManager::Instance;
     if (!combat) return;
     combat->TogglePause(false);
-    combat->Get<MatchBook>()->ForceReplayOutcome();
+    if (!DeveloperMode::IsOn()) combat->Get<MatchBook>()->ForceReplayOutcome();  // developers see how it goes on
   });
 }
 void NewCombatHud::HandleOnCombatExit(EXIT_REASON) {
