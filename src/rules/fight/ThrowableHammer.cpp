@@ -1,11 +1,17 @@
 #include "rules/fight/ThrowableHammer.h"
 
+#include "engine/render/figure_view.h"
+#include "engine/render/particle_view.h"
 #include "rules/fight/AbstractFighter.h"
 
 DESCRIBE(ThrowableHammer) {
   type.Base<Component>();
   FIELDS(m_hammerReachTargetCurve, m_hammerReturnCurve, m_hammerReturnYCurve, totalTimeMultiplierForReturn);
 }
+
+namespace {
+quat RotationOf(const mat4& place) { return glm::quat_cast(glm::mat3(place) / glm::length(vec3(place[0]))); }
+}  // namespace
 
 void ThrowableHammer::Throw(AbstractFighter& executer, vec3 position, vec3 positionToReturn, float timeFlying,
                             float returnMaxHeight, PositionReached positionReached, EnemyHit enemyHit) {
@@ -73,4 +79,19 @@ void ThrowableHammer::OnFrame() {
   else
     TurnBack();
   positionReached_(place, isBack);
+}
+
+void ThrowableHammer::RotateToIdentity() {
+  if (auto* trail = object->GetInChildren<ParticleView>()) trail->Stop();
+  catcher_ = executer_ ? executer_->object->GetInChildren<FigureView>() : nullptr;
+  if (catcher_) turnInHand_ = glm::inverse(RotationOf(catcher_->BoneToWorld("R_Hand"))) * object->Rotation();
+}
+
+void ThrowableHammer::OnLateFrame() {
+  constexpr float DEGREES_A_SECOND = 600;
+  if (!catcher_) return;
+  turnInHand_ = RotateTowards(turnInHand_, quat(1, 0, 0, 0), DEGREES_A_SECOND * Step());
+  mat4 hand = catcher_->BoneToWorld("R_Hand");
+  object->SetPosition(vec3(hand[3]));
+  object->SetRotation(RotationOf(hand) * turnInHand_);
 }

@@ -4,6 +4,7 @@
 #include "rules/fight/hex/HexCoord.h"
 
 class AbstractFighter;
+class FigureView;
 
 // A hammer that flies to a point through everybody on its way, and comes back in an arc.
 class ThrowableHammer : public Component {
@@ -21,9 +22,11 @@ class ThrowableHammer : public Component {
   // The same enemy may be told more than once.
   void Throw(AbstractFighter& executer, vec3 position, vec3 positionToReturn, float timeFlying, float returnMaxHeight,
              PositionReached positionReached, EnemyHit enemyHit);
+  void RotateToIdentity();  // caught: it turns in the hand until it lies as it is held
 
  protected:
   void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   void CheckForEnemyHit(HexCoord cell);
@@ -36,4 +39,6 @@ class ThrowableHammer : public Component {
   float timeOut_ = 0, timeBack_ = 0, time_ = 0, returnMaxHeight_ = 0;
   bool thrown_ = false, returning_ = false;
   HexCoord previousCoord_;
+  Ref<FigureView> catcher_;
+  quat turnInHand_{1, 0, 0, 0};
 };

@@ -64,16 +64,19 @@ void ReturningWeaponAction::Strike(AbstractFighter& enemy, float share) {
 // The trail that it has drawn fades behind it.
 void ReturningWeaponAction::PutCopyAway() {
   if (!copy_) return;
-  auto* trail = copy_->Get<ParticleView>();
+  auto* trail = copy_->GetInChildren<ParticleView>();
   if (trail) trail->Stop();
   for (ModelView* model : copy_->GetAllInChildren<ModelView>()) model->SetEnabled(false);
   copy_->Destroy(trail ? trail->LongestLife() : 0);
   copy_ = nullptr;
 }
 
-void ReturningWeaponAction::EndAfterCatch(float seconds) {
+void ReturningWeaponAction::TakeBack() {
   held_.Show();
   PutCopyAway();
+}
+
+void ReturningWeaponAction::EndAfterCatch(float seconds) {
   PlayAtHand(m_grabSound);
   After(seconds, [this] { End(); });
 }
@@ -82,8 +85,7 @@ void ReturningWeaponAction::EndAction() {
   if (!hasFinished_ && Executer) {
     Executer->MyLifeModule->OnKill.Remove(this, &ReturningWeaponAction::ExecuterKilled);
     Executer->MyAnimator->SetFloat("skillSpeedMod", 1);
-    held_.Show();
-    PutCopyAway();
+    TakeBack();
   }
   ActionController::EndAction();
 }
@@ -114,14 +116,16 @@ void HammerThrowActionController::PlayActionAnim(bool playDefault) {
 
 void HammerThrowActionController::Throw(Object& copy) {
   float height = flyingTime_ == m_minTimeFlying ? 0 : RETURN_HEIGHT;
-  auto back = [this, self = Ref(this)](vec3, bool finalPosition) {
-    if (self && !hasFinished_ && finalPosition) EndAfterCatch(0.35f);
+  auto& hammer = *copy.Get<ThrowableHammer>();
+  auto back = [this, self = Ref(this), &hammer](vec3, bool finalPosition) {
+    if (!self || hasFinished_ || !finalPosition) return;
+    hammer.RotateToIdentity();
+    EndAfterCatch(0.35f);
   };
   auto hit = [this, self = Ref(this)](AbstractFighter& enemy) {
     if (self && !hasFinished_) EnemyHitCallback(enemy);
   };
-  copy.Get<ThrowableHammer>()->Throw(*Executer, Target->object->Position() + vec3(0, 2, 0), Hand(), flyingTime_, height,
-                                     back, hit);
+  hammer.Throw(*Executer, Target->object->Position() + vec3(0, 2, 0), Hand(), flyingTime_, height, back, hit);
 }
 
 void HammerThrowActionController::EnemyHitCallback(AbstractFighter& enemy) {
@@ -186,6 +190,7 @@ void ChakramActionController::Throw(Object& copy) {
 
 void ChakramActionController::ChakramPositionReachedCallback(vec3 position, int positionIndex, bool finalPosition) {
   if (finalPosition) {
+    TakeBack();
     if (!m_chakramReturnGrabParticles.empty()) CombatFeedback::Effect.Raise(m_chakramReturnGrabParticles, position);
     return EndAfterCatch(0.2f);
   }

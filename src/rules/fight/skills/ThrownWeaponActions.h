@@ -24,6 +24,7 @@ class ReturningWeaponAction : public ActionController {
   void ThrowWithClip();
   void MatchClipTo(float flyingTime);
   void Strike(AbstractFighter& enemy, float share);
+  void TakeBack();  // the weapon itself is in the hand again
   void EndAfterCatch(float seconds);
   void End() {
     if (!hasFinished_) EndAction();

@@ -400,6 +400,28 @@ TEST(SkillsTest, AThrownWeaponKeepsItsColours) {
   EXPECT_NE(view->swaps.find("steel:gold"), std::string::npos);
 }
 
+TEST(SkillsTest, ACaughtHammerTurnsInTheHandUntilItLiesAsItIsHeld) {
+  SkillTest arena;
+  arena.Add(ME, GREAT, {0, 0}, true, "Brondur HammerThrowSkill");
+  arena.Add(ENEMY, DUAL, {4, 0}, false);
+  arena.Start();
+  arena.combat->skillPointsManagerPlayer->SkillPoints = 50;
+  ASSERT_TRUE(arena.Use("Brondur HammerThrowSkill", ENEMY));
+  auto& figure = *arena.Who(ME).object->GetInChildren<FigureView>();
+  float first = 0, last = 0;  // degrees from how the hand holds it
+  for (int i = 0; i < 400; ++i) {
+    arena.Run(1.0f / 60);
+    auto* hammer = arena.world.Find<ThrowableHammer>();
+    if (!hammer || !hammer->object->IsActive()) continue;
+    mat4 hand = figure.BoneToWorld("R_Hand");
+    if (glm::distance(hammer->object->Position(), vec3(hand[3])) > 0.01f) continue;
+    last = AngleBetween(hammer->object->Rotation() * vec3(0, 1, 0), vec3(hand[1]));
+    if (first == 0) first = last;
+  }
+  EXPECT_GT(first, 10);
+  EXPECT_LT(last, 1);
+}
+
 TEST(SkillsTest, ARecordNamesTheOneAimedAtAndNotTheOneInTheWay) {
   SkillTest arena;
   arena.Add(ME, DUAL, {-2, 0}, true, "DashStunSkill");
