@@ -18,11 +18,12 @@
 #include "windows/common/account/SyncWindow.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
+DESCRIBE(UIClanChatBackground) { type.Base<Surface>(); }
 DESCRIBE(UIClanChatTemplate) {
   type.Base<UIScrollerItem>();
   FIELDS(note, others, own, orbRequest, joinRequest, role, playerName, ownName, timer, message, ownMessage, asks);
   FIELDS(userMessage, progressBar, donateButton);
-  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon, background);
+  FIELDS(clanWarStarted, enemyBanner, bodyText, actionButton, socialIcon, ownSocialIcon, background, ownBackground);
 }
 DESCRIBE(UIClanChat) {
   type.Base<Component>();
@@ -65,7 +66,7 @@ void UIClanChatTemplate::OnIndexChanged(int index) {
   actionButton->SetInteractable(bool(CityManager::Instance));
   note->text = entry_.text;
   message->text = entry_.text;
-  background->look = index % 2 ? SurfaceLook::Row : SurfaceLook::Well;
+  background->isSeen = ownBackground->isSeen = index % 2 == 0;
   ownMessage->text = entry_.text;
   for (Image* icon : {socialIcon.Get(), ownSocialIcon.Get()}) {
     icon->icon = entry_.icon;

@@ -13,6 +13,19 @@
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/lists/UIScrollRect.h"
 
+// What a line stands on. Only every second one is seen.
+class UIClanChatBackground : public Surface {
+ public:
+  bool isSeen = true;
+  DESCRIBED_CLASS(UIClanChatBackground)
+  const Fill* GetSurface() const override { return isSeen ? Surface::GetSurface() : nullptr; }
+
+ protected:
+  void Draw(DrawContext& on) override {
+    if (isSeen) Surface::Draw(on);
+  }
+};
+
 class UIClanChatTemplate : public UIScrollerItem {
  public:
   DESCRIBED_CLASS(UIClanChatTemplate)
@@ -25,7 +38,7 @@ class UIClanChatTemplate : public UIScrollerItem {
   void ShowOrbs(const OrbRequest& request);
   Ref<Text> note;
   Ref<Rect> others, own, orbRequest, clanWarStarted;
-  Ref<Surface> background;  // of others' lines, in turn
+  Ref<UIClanChatBackground> background, ownBackground;
   Ref<UIClanMember> joinRequest;
   Ref<UIClanBanner> enemyBanner;
   Ref<Text> bodyText;
