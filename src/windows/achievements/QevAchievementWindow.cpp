@@ -66,10 +66,18 @@ void QevAchievementWindow::OnCreate() {
   });
 }
 
+// The nearest first: whatever is further on changes places with what stands before it. The rest keeps its order.
+void QevAchievementWindow::GetListSort(std::vector<const AchievementMission*>& list) {
+  const auto rest = std::stable_partition(list.begin(), list.end(), [](auto* one) { return one->GetProgress() > 0; });
+  for (auto at = list.begin(); at != rest; ++at)
+    for (auto later = at + 1; later != rest; ++later)
+      if ((*later)->GetProgress() > (*at)->GetProgress()) std::iter_swap(at, later);
+}
+
 void QevAchievementWindow::Open() {
   QevWindow::Open();
   achievements = AchievementsManager::GetListByCategory(GlobalDifficulty::BASIC);
-  std::ranges::stable_sort(achievements, std::greater(), &AchievementMission::GetProgress);
+  GetListSort(achievements);
   shown_ = achievements;
   RefreshOrder();
   scroll->SetOffset(0);

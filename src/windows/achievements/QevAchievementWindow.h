@@ -41,6 +41,7 @@ class QevAchievementWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  static void GetListSort(std::vector<const AchievementMission*>& list);
   void RefreshOrder();
   void Refresh();
   std::vector<const AchievementMission*> achievements, shown_;  // as they stood at first; as they stand now

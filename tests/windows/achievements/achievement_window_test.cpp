@@ -13,10 +13,13 @@ class AchievementWindowTest : public AtWindows {
     resources.Initialize(game);
   }
   ~AchievementWindowTest() override { CurrentGame::gameData = nullptr; }
-  static std::string First() {
-    auto* row = QevWindow::Of<QevAchievementWindow>().object->GetInChildren<QevAchievementInfo>();
-    return row ? row->object->Find("title")->Get<Text>()->text.Get() : "";
+  static std::vector<std::string> First(size_t count) {
+    std::vector<std::string> titles;
+    for (auto* row : QevWindow::Of<QevAchievementWindow>().object->GetAllInChildren<QevAchievementInfo>())
+      if (titles.size() < count) titles.push_back(row->object->Find("title")->Get<Text>()->text.Get());
+    return titles;
   }
+  static std::string First() { return First(1).at(0); }
   std::shared_ptr<GameData> game = std::make_shared<GameData>();
   QevResourcesManager& resources = world.Create("Resources").Add<QevResourcesManager>();
 };
@@ -37,5 +40,15 @@ TEST_F(AchievementWindowTest, WhatWasClaimedStaysBeforeThePlayersEyesUntilTheNex
   window.Open();
   Wait(1);
   EXPECT_EQ(First(), healed) << "the nearest one";
+}
+
+TEST_F(AchievementWindowTest, TheNearestChangesPlacesWithWhatStoodBeforeIt) {
+  for (auto [id, killed] : {std::pair("KILL_SWORD_AND_SHIELD", 3), std::pair("KILL_DUAL", 3), std::pair("KILL_SPEAR", 12)})
+    AchievementsManager::IncreaseValue(id, float(killed));
+  QevWindow::Of<QevAchievementWindow>().Open();
+  std::vector<std::string> nearestFirst;
+  for (const char* id : {"KILL_SPEAR", "KILL_DUAL", "KILL_SWORD_AND_SHIELD"})
+    nearestFirst.push_back(AchievementsManager::Get(id)->GetTitle());
+  EXPECT_EQ(First(3), nearestFirst);
 }
 }  // namespace
