@@ -1,13 +1,12 @@
 // What the player owns: resources, orbs, consumables, chests that wait, and what he has put aside.
 #include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
-#include "devtools/Panel.h"
+#include "devtools/FighterDeveloperWindow.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
-#include "windows/common/thumbnails/Thumbnail.h"
 
 namespace {
 int ReadAmount(const std::string& text) {
@@ -105,8 +104,8 @@ struct ConsumableDeveloperInfo {
     return {.label = consumable.name + (isBooster ? ", a booster" : ""),
             .value = [about] { return about; },
             .buttons = {{"Add", [own = *this] { own.AddConsumable_OnClickEvent(); }, "addConsumable"}},
-            .picture = [path = consumable.InfoPrefabPath()](
-                           Thumbnail& icon) { ItemThumbnailsDrawerHelper::DrawThumbnail(icon, path); }};
+            .picture = ItemsDeveloperWindow::PictureOf(consumable.InfoPrefabPath()),
+            .mark = ItemsDeveloperWindow::MarkOf(consumable.GetRarity())};
   }
 };
 

@@ -73,19 +73,17 @@ Info& At(const Recipe::Finds& find) {
 
 Panel::Button Removes(const Place& list, size_t index) { return RecordForm::RemoveButton(list, index, "removeButton"); }
 
-std::string MarkOf(Rarity rarity) { return "rarity" + std::to_string(rarity == Rarity::NONE ? 1 : int(rarity) + 1); }
-
 // What it looks like: a supply or a statue by its model, equipment by how rare it is.
 void AddLooks(Panel::Row& row, Info::Items Info::*list, const Quantity& entry) {
   if (list == &Info::guaranteeEquipable) {
     row.icon = "helmet";
-    row.mark = MarkOf(entry.rarity);
+    row.mark = ItemsDeveloperWindow::MarkOf(entry.rarity);
   } else if (list == &Info::guaranteeStatues) {
     if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath)) row.picture = PictureOf(*statue);
   } else if (const ConsumableItemPrefab* item =
                  QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath)) {
     row.picture = ItemsDeveloperWindow::PictureOf(entry.itemOrPath);
-    row.mark = MarkOf(item->GetRarity());
+    row.mark = ItemsDeveloperWindow::MarkOf(item->GetRarity());
   }
 }
 
