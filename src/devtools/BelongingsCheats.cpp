@@ -25,17 +25,6 @@ CHEAT("Give", "RESOURCE NUMBER") {
   SaveSoon();
 }
 
-CHEAT("Full stores", "") {
-  ThePlayer::Game();
-  auto& resources = *QevResourcesManager::Instance;
-  for (auto& [name, number] : TypeOf<ResourceTypes>().names) {
-    auto resource = ResourceTypes(number);
-    if (int most = resources.GetMaxCapacity(resource); most < std::numeric_limits<int>::max())
-      resources.SetResource(resource, most);
-  }
-  SaveSoon();
-}
-
 CHEAT("Orbs", "COLOUR SIZE NUMBER") {
   ThePlayer::Game();
   auto colour = words.Of<OrbColor>("colour");

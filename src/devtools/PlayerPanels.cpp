@@ -1,6 +1,7 @@
 // What the player owns: resources, orbs, consumables, chests that wait, and what he has put aside.
 #include "core/trade/OrbManager.h"
 #include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveSoon.h"
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
@@ -61,6 +62,13 @@ struct DeveloperResourcesAddButtons {
     return row;
   }
 };
+
+CHEAT("Full stores", "") {
+  ThePlayer::Game();
+  for (auto& [name, value] : TypeOf<ResourceTypes>().names)
+    if (DeveloperResourcesAddButtons row{ResourceTypes(value)}; row.NeedWarehouse()) row.FillMaxCapacity();
+  SaveSoon();
+}
 
 PANEL("Resources") {
   ThePlayer::Game();

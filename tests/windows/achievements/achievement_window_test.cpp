@@ -43,7 +43,8 @@ TEST_F(AchievementWindowTest, WhatWasClaimedStaysBeforeThePlayersEyesUntilTheNex
 }
 
 TEST_F(AchievementWindowTest, TheNearestChangesPlacesWithWhatStoodBeforeIt) {
-  for (auto [id, killed] : {std::pair("KILL_SWORD_AND_SHIELD", 3), std::pair("KILL_DUAL", 3), std::pair("KILL_SPEAR", 12)})
+  for (auto [id, killed] :
+       {std::pair("KILL_SWORD_AND_SHIELD", 3), std::pair("KILL_DUAL", 3), std::pair("KILL_SPEAR", 12)})
     AchievementsManager::IncreaseValue(id, float(killed));
   QevWindow::Of<QevAchievementWindow>().Open();
   std::vector<std::string> nearestFirst;
