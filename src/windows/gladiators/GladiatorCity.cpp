@@ -88,8 +88,7 @@ Offer GladiatorCity::GetLevelingUp(const FighterData& fighter) const {
   return {.refusal = {limit.empty() ? refusal : limit}};
 }
 bool GladiatorCity::HasEarnedLevel(FighterData& fighter) const {
-  return !CurrentGame::isSpectator && FighterLevels::HasEnoughExperience(fighter) &&
-         !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
+  return FighterLevels::HasEnoughExperience(fighter) && !GladiatorTasks::Find(fighter, TaskTypes::LEVELING_UP);
 }
 bool GladiatorCity::CanGrow(FighterData& fighter) const {
   return HasEarnedLevel(fighter) && !GetLevelingUp(fighter).refusal;
