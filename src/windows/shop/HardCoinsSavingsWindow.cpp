@@ -66,10 +66,12 @@ void HardCoinsSavingsButton::UpdateSavings(int quantity) {
 }
 
 void HardCoinsSavingsButton::ShowRise(int delta) {
-  Tweens::PunchScale(*object, vec3(0.2f), 0.3f, 4);
+  Tweens::Kill(*object, true);
+  Tweens::Scale(*object, vec3(1.2f), 0.15f).Loops(2, true);
+  Tweens::Kill(*labelInfo);
   labelInfo->text = "+" + Grouped(delta);
   labelInfo->alpha = 1;
   labelInfo->object->SetActive(true);
-  Motion::SlideIn(*labelInfo, {0, -20}, 0.5f);
-  Motion::Fade(*labelInfo, 0, 0.5f).Delay(0.5f).OnComplete([this] { ResetLabel(); });
+  Motion::SlideIn(*labelInfo, {0, -20}, 0.5f).Easing(Ease::OutQuint);
+  Motion::Fade(*labelInfo, 0, 0.5f).Delay(0.5f).Easing(Ease::OutCubic).OnComplete([this] { ResetLabel(); });
 }
