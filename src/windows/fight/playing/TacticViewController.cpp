@@ -34,7 +34,7 @@ void TacticViewController::OnStart() {
 void TacticViewController::ListenCombatStateChanges(FSM::FSMState*, FSM::FSMState* now) {
   CombatManager& combat = *CombatManager::Instance;
   if (now == &combat.idleState) SetEnabled(true);
-  if (now != &combat.lastDeathState) return;
+  if (now != &combat.showingResultsState) return;
   projector->object->SetActive(false);
   ToggleSlowMotion(false, true);
   ChangeState(TacticViewStates::DISABLED);
