@@ -37,6 +37,7 @@ void ApplyingSkillState::Enter(const FSMParameters& parameters) {
     Log::Error("[ERROR] This state requires a parameter 'skill' with an SkillScriptableObject");
     return ChangeState(combatState);
   }
+  FighterWidgets::Instance()->somebodyAims = true;
   if (auto* camera = CombatDebugCamera::Main(); camera && MayGoAnywhere()) camera->GoToApplySkill();
   skillsManager_ = CombatManager::Instance->Arena.SkillsManager;
   skillsManager_->OnExecuterSelected.Add(this, &ApplyingSkillState::HandleOnExecuterSelected);
@@ -58,6 +59,7 @@ void ApplyingSkillState::Exit(FSMState* nextState) {
     skillsManager_->OnSkillTargetChange.RemoveAll(this);
   }
   fingerMarker_->object->SetActive(false);
+  FighterWidgets::Instance()->somebodyAims = false;
   ResetMarkers();
   Reset();
   owner->Get<DragToGiveOrderController>()->StopDrag();

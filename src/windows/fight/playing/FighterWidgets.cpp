@@ -181,7 +181,7 @@ void FighterWidgets::ResetMarker(AbstractFighter& fighter) {
   FighterWorldMarker* marker = GetFighterMarker(&fighter, false);
   if (!marker || fighter.IsDead() || marker->HasCustommanagement()) return;
   marker->SetScheme(fighter.IsPlayer() ? ColorScheme::Friend : ColorScheme::Enemy);
-  marker->DefaultMarker(acting_ == &fighter ? 1 : 0.5f);
+  marker->DefaultMarker(acting_ == &fighter && !somebodyAims ? 1 : 0.5f);
 }
 
 void FighterWidgets::TurnsManager_OnTurnStepStarts(ITurnTarget* target) {

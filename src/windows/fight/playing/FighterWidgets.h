@@ -29,8 +29,9 @@ class FighterWidgets : public Component {
   FighterWorldMarker& CreateFreeMarker(const std::string& name);  // for a finger
   SkillLineController& CreateLine();
   std::vector<FighterWorldMarker*> GetMarkers() const;
-  // As it stands while nobody aims: brighter while it is the fighter's turn.
+  // As it rests: brighter while it is the fighter's turn, and no skill is aimed.
   void ResetMarker(AbstractFighter& fighter);
+  bool somebodyAims = false;
 
   void ToggleNames(bool toggle, bool player = true, bool enemy = true);  // in place of what is over them
   bool ShowsWhatActsOn(const AbstractFighter& fighter) const;            // over his life
