@@ -261,9 +261,13 @@ int TeleportAction::EvaluateWeightForAI(const ConsideredUse& use) const {
 std::optional<bool> TeleportAction::WantsToFlee(AbstractFighter& executer, std::string& error) {
   TurnsManager& turns = *executer.MyArena->TurnsManager;
   if (executer.IsMyTurn()) {
-    bool flees = executer.IsIn(executer.fleeState) && executer.MyAI->fleeWeightsTable &&
-                 executer.MyAI->fleeWeightsTable->distanceToEnemy <= 0;
-    return flees || executer.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0;
+    bool isSpent = executer.GetConsumableStatPoints(StatType::ATTACK_POINTS) == 0;
+    if (!executer.IsIn(executer.fleeState)) return isSpent;
+    const AIWeightsTableSO* weights = executer.MyAI->fleeWeightsTable;
+    if (weights && weights->distanceToEnemy <= 0) return true;
+    if (!isSpent) return false;
+    error = "Whoever keeps near the enemy, and can't strike any more, stays where he is";
+    return std::nullopt;
   }
   if (!turns.StepTarget || turns.StepTarget->IsPlayer() == executer.IsPlayer()) {
     error = "We don't want to use Teleport skill in an ally turn";
@@ -294,7 +298,8 @@ vec3 TeleportAction::GetAISkillPositionForFloorSkills(const ConsideredUse& use, 
       break;
     }
   if (!aim)
-    if (auto choice = use.executer.MyAI->GetTargetCell(reach, 1, *flees, *flees)) {
+    if (auto choice = use.executer.MyAI->GetTargetCell(
+            reach, *flees ? 1 : int(use.executer.GetConsumableStatPoints(StatType::MOVEMENT_POINTS)), *flees, *flees)) {
       aim = choice->selectedPoint;
       int range = int(use.executer.GetStatValue(StatType::ATTACK_RANGE));
       if (!*flees &&
