@@ -80,12 +80,12 @@ void HookActionController::Pull() {
   if (!pullHoookSound.empty()) CombatFeedback::SoundAt.Raise(pullHoookSound, me.object->Position());
   if (!TargetIsCaught()) return;
   AbstractFighter& target = *Target;
+  if (target.Fx) target.Fx->DodgeParticles(0.1f);
   int way = HexCoord::Distance(me.GetPoint(), target.GetPoint()) - 1;
   auto hit = MakeSkillHit(me, target, way, true);
   auto end = FreeCellBeforeMe();
   if (hit->pushedCells < 1 || !end) return hookController_->DettachFromCurrentTarget();
   hookController_->AttachToTarget(target.object);
-  if (target.Fx) target.Fx->DodgeParticles(0.1f);
   target.ApplyDamage(
       {.attacker = &me, .type = hit->attackType, .hitAnimation = me.GetHitAnimation(target, AttackTypes::SKILL, -way)});
   if (target.IsDead()) return;
@@ -159,10 +159,10 @@ int HookActionController::EvaluateWeightForAI(const ConsideredUse& use) const {
   int weight = *traps == 0 ? AI_NEVER : hasFinalHit ? 1 : AI_EVALUATION_MAX_WEIGHT;
   if (weight == AI_EVALUATION_MAX_WEIGHT || !use.triggerTarget || use.triggerTarget->IsDead()) return weight;
   float mine = use.executer.MyLifeModule->GetPercentage(), theirs = use.target->MyLifeModule->GetPercentage();
-  if (use.trigger == SkillAIEvaluationTrigger::OnEnemyPreAttack && use.triggerTarget != &use.executer) {
+  if (use.trigger == SkillAIEvaluationTrigger::OnEnemyPreAttack && use.triggerTarget != &use.executer &&
+      mine >= EXECUTER_HEALTH_UMBRAL) {
     HexCoord behind = QevGrid::GetHexForwardPoint(*use.triggerTarget->object, use.triggerTarget->GetPoint(), 180, 1);
-    if (mine >= EXECUTER_HEALTH_UMBRAL && behind == use.target->GetPoint() && use.executer.MyGrid->IsInsideGrid(behind))
-      return AI_EVALUATION_MAX_WEIGHT;
+    if (behind == use.target->GetPoint() && use.executer.MyGrid->IsInsideGrid(behind)) return AI_EVALUATION_MAX_WEIGHT;
     if (use.triggerTarget->MyLifeModule->GetPercentage() <= ALLY_LOW_HEALTH_UMBRAL) return std::max(weight, 1);
     if (hasFinalHit && theirs < ENEMY_HEALTH_UMBRAL_2) return AI_EVALUATION_MAX_WEIGHT;
     if (hasFinalHit && theirs < ENEMY_HEALTH_UMBRAL_1) return std::max(weight, 1);

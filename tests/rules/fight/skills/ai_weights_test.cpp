@@ -6,11 +6,12 @@
 namespace {
 class SkillWeightsTest : public SkillTest {
  protected:
-  int Weight(const char* skill, const char* target) {
+  int Weight(const char* skill, const char* target, AbstractFighter* attacked = nullptr) {
     ActiveSkillSO& used = Skill(skill);
     AbstractFighter& aimed = Who(target);
+    auto trigger = attacked ? SkillAIEvaluationTrigger::OnEnemyPreAttack : SkillAIEvaluationTrigger::Timer;
     return used.GetAcion(0)->LoadAction()->EvaluateWeightForAI(
-        {Who(ME), &aimed, nullptr, used, SkillAIEvaluationTrigger::Timer, aimed.object->Position()});
+        {Who(ME), &aimed, attacked, used, trigger, aimed.object->Position()});
   }
   SkillTrapController& LayTrap(HexCoord cell, const char* by) {
     auto* trap = SkillTrapController::InstanceTrap(*Assets::Template<SkillTrapController>("Traps/Jaws"), Who(by), 0.4f,
@@ -67,6 +68,14 @@ TEST_F(SkillWeightsTest, AHookIsWorthItWhereItDrawsSomebodyIntoATrap) {
   EXPECT_LT(Weight("HookSkill", ENEMY), 0);
   LayTrap({1, 0}, ME);
   EXPECT_EQ(Weight("HookSkill", ENEMY), 2);
+}
+
+TEST_F(SkillWeightsTest, AHookHelpsAFriendInDangerWhileItsUserIsSound) {
+  Stand("HookSkill", FighterTypes::SWORD_SHIELD, {3, 0});
+  Who(ALLY).MyLifeModule->SetLifeProgress(0.3f);
+  EXPECT_EQ(Weight("HookSkill", ENEMY, &Who(ALLY)), 1);
+  Who(ME).MyLifeModule->SetLifeProgress(0.4f);
+  EXPECT_LT(Weight("HookSkill", ENEMY, &Who(ALLY)), 0);
 }
 
 TEST_F(SkillWeightsTest, ALaidTrapSpringsOnce) {
