@@ -84,7 +84,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
   buttons.Show(row.buttons, [this](Button& button, const Panel::Button& wanted) {
     if (button.label != wanted.label) changedAt_ = World::Get().screen.time;
     button.label = wanted.label;
-    button.fill = wanted.isOn ? "green" : "cream";
+    button.fill = wanted.isOn ? "green" : wanted.fill;
     button.object->name = wanted.name.empty() ? "button" : wanted.name;
     button.onPress.RemoveAll(this);
     button.onPress.Add(this, [this, wanted](Pressable&) {

@@ -99,7 +99,12 @@ struct TargetingFeatureDevelopTool {
   }
   static void OnButtonClick() { IsActivated() ? DeleteCampaign() : CreateCampaign(); }
   static std::vector<Panel::Row> Initialize() {
-    return {{"Orders in fights", {}, {{IsActivated() ? DISABLED_TARGETING : ENABLED_TARGETING, OnButtonClick}}}};
+    bool isOn = IsActivated();
+    return {{"Orders in fights",
+             {},
+             {{.label = isOn ? DISABLED_TARGETING : ENABLED_TARGETING,
+               .press = OnButtonClick,
+               .fill = isOn ? "red" : "green"}}}};
   }
 };
 const Panel::Entry targeting{"Targeting", TargetingFeatureDevelopTool::Initialize};

@@ -12,6 +12,7 @@ struct Panel {
     std::function<void()> press;  // may throw Cheats::Fault
     std::string name = "";        // of the control, by which scripts find it in any window: "m_skipButton"
     bool isOn = false;            // as things stand: the one of several that is chosen
+    std::string fill = "cream";   // otherwise
   };
   struct Range {
     float lowest = 0, highest = 1;

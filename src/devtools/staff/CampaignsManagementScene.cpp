@@ -111,10 +111,12 @@ Panel::Row CampaignsManagementScene::SetupRow(const Campaign& campaign) {
   row.buttons = {campaign.m_isRunning ? Panel::Button{"Stop", runs(false), "m_stopButton"}
                                       : Panel::Button{"Start", runs(true), "m_startButton"},
                  {"Edit", [=] { CampaignsManagementEditCampaign::Open(scene, campaign, false); }, "m_editButton"}};
+  bool isForced = campaign.m_forceDeleteUserCampaignLocalData;
   if (campaign.m_isPersistent)
-    row.buttons.push_back({campaign.m_forceDeleteUserCampaignLocalData ? "Keep" : "Force delete",
-                           [=] { scene->ForceDeleteCampaignDataForPersistentCampaigns(campaign); },
-                           "m_forceDeleteButton"});
+    row.buttons.push_back({.label = isForced ? "Keep" : "Force delete",
+                           .press = [=] { scene->ForceDeleteCampaignDataForPersistentCampaigns(campaign); },
+                           .name = "m_forceDeleteButton",
+                           .fill = isForced ? "stone" : "red"});
   else
     row.buttons.push_back({"Delete", [=] { scene->DeleteCampaignInServer(campaign); }, "m_deleteButton"});
   return row;
