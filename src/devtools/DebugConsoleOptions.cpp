@@ -89,7 +89,7 @@ struct TempSaveGameStatsOnGUI {
     ThePlayer::Game();
     std::vector<Panel::Row> rows{{"Next upload", NextUpload, {{"Save", [] { SaveSoon(); }}}}};
     for (auto& [reason, count] : ThePlayer::Game().saveGameStats)
-      rows.push_back({Log::Fill("{0}: {1}", {reason, std::to_string(count)})});
+      rows.push_back({Log::Fill("<color=gain>{0}: {1}</color>", {reason, std::to_string(count)})});
     return rows;
   }
 };
