@@ -133,14 +133,14 @@ CHEAT("Last fight again", "") {
   SceneSignals::WantsReplay.Raise(last);
 }
 
-// Against the player with that id, as the league would have it.
+// Against the player with that id and nobody else, at no difficulty of the league. His save has the same id.
 CHEAT("Attack player", "PLAYER") {
   ThePlayer::Game();
   std::string id = words.Text("player");
   if (id.empty()) throw Cheats::Fault{"whom? His id is missing"};
   OtherPlayer::Load(id, [id](const std::shared_ptr<GrownPlayer>& player) {
     if (!player) return Panel::Tell("Nobody with the id " + id + " can be attacked");
-    SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, id, "", true});
+    SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NONE, id, id, true});
   });
 }
 }  // namespace

@@ -1,4 +1,6 @@
 // Fights of the league against chosen players, and what others have done to this one.
+#include "core/scenes/SceneSignals.h"
+#include "data/enums/MatchDifficulties.h"
 #include "data/pvp_events/MatchResultSummary.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/Panel.h"
@@ -34,7 +36,12 @@ struct PlayerMatchmakingDeveloperRow {
                   return player.playerId + ", power " + std::to_string(player.power) + ", fame " +
                          std::to_string(player.fame) + (player.isRival ? "" : ", a person");
                 },
-            .buttons = {{"Attack", [id = player.playerId] { Attack(id); }, "attackButton"}},
+            .buttons = {{"Attack",
+                         [id = player.playerId] {
+                           DeveloperMenu::ConfigureGameFSMBeforeExitting();
+                           SceneSignals::WantsOpponent.Raise({"League", MatchDifficulties::NORMAL, id, "", true});
+                         },
+                         "attackButton"}},
             .name = "fameLabel"};
   }
 };

@@ -4,11 +4,14 @@
 #include "devtools/DevelopmentMatch.h"
 #include "devtools/Panel.h"
 #include "engine/world/scenes.h"
+#include "rules/league/server/LeagueRequests.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/ChallengeMatch.h"
 #include "rules/matches/definitions/CombatModeSO.h"
 #include "rules/matches/factory/MatchsFactory.h"
+#include "services/Backend.h"
+#include "services/Services.h"
 #include "support/grown_game.h"
 #include "windows/common/QevWindow.h"
 
@@ -70,6 +73,20 @@ TEST_F(MenuEverywhereTest, APracticeFightIsAgainstCopiesOfTheOwnGladiators) {
   select();
   own.clear();
   EXPECT_EQ(opponents(), "0 opponents") << "he has left";
+}
+
+TEST_F(MenuEverywhereTest, WhoeverIsAttackedByHisIdIsMetAndNobodyElse) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::string id;
+  Services::Get().backend.Ask(FindOpponents{CurrentGame::User()->playerPower, 1, {}},
+                              [&](const auto& found) { id = found.answer.players.at(0).playerId; });
+  ASSERT_TRUE(PassUntil([&] { return !id.empty(); }));
+  EXPECT_EQ(Cheats::Do("Attack player", {id}), "");
+  ASSERT_TRUE(PassUntil([] { return CombatManager::Instance && CombatManager::Instance->Arena.Initialized; }));
+  const MatchSnapshot& match = *CombatManager::Instance->Arena.MatchSnapshot;
+  EXPECT_EQ(match.enemyInfo->id, id);
+  EXPECT_EQ(match.difficulty, MatchDifficulties::NONE);
+  EXPECT_TRUE(match.IsRevenge()) << "no other opponent can be had";
 }
 
 TEST_F(MenuEverywhereTest, ItOpensInEveryKindOfFightAndOnEveryScene) {
