@@ -15,11 +15,6 @@ constexpr std::pair<const char*, const char*> STATUES[] = {{"StatueWood", "Wood"
                                                            {"StatueGold", "Gold"},
                                                            {"StatueEquipped", "Equiped"}};
 
-// Letters that give a part of an offer away name it "id_2".
-bool IsId(const std::string& id) {
-  return std::all_of(id.begin(), id.end(), [](unsigned char c) { return std::isalnum(c) || c == '-'; });
-}
-
 // "Weekend statues": "weekend-statues".
 std::string MakeId(const std::string& name) {
   std::string id;
@@ -130,7 +125,6 @@ void OfferConfiguratorScene::SetAnOffer(const GameOfferContent& offer) {
 std::vector<std::string> OfferConfiguratorScene::FindFaults(const GameOfferContent& offer) {
   std::vector<std::string> faults;
   if (offer.offerName.empty()) faults.push_back("it needs a name");
-  if (!IsId(offer.id)) faults.push_back("an id has letters, figures and \"-\" only");
   for (const std::string& fault : OfferLayouts::FindFaults(offer)) faults.push_back(fault);
   for (size_t i = 0; i < offer.Count() && (i == 0 || faults.empty()); ++i) {
     std::string start = offer.HasThree() ? std::to_string(i + 1) + ": " : "";
