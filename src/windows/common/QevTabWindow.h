@@ -20,11 +20,11 @@ class QevTabWindow : public QevWindow {
  protected:
   void OnCreate() override;
   void Select(int tab);
+  void ShowListsFromStart();
   virtual void OnTab(int index) {}  // chosen by the player or by opening
   int lastButtonIndex = 0;
 
  private:
-  void ShowListsFromStart();
   void OnPressed(Pressable& source) { ButtonClickedHandler(*source.object); }
   std::vector<Ref<Tab>> buttons;
   std::vector<Ref<QevContainedWindow>> windows;

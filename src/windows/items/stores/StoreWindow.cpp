@@ -47,6 +47,7 @@ void StoreWindow::OpenFor(Building& building) {
 void StoreWindow::Open(int category) {
   if (!store_) return;
   QevGridWindow::Open(category);
+  ShowListsFromStart();
   storeLevel->text = VeltrinLocalization::Get("_LEVEL") + " " + std::to_string(store_->GetLevel());
 }
 void StoreWindow::Close(bool withAnimation) {
