@@ -16,7 +16,7 @@ void QevGladiatorCustomizationInfo::DoAction() {
 void CustomizationSelectWindow::OpenFor(Building&) { Open(); }
 
 void CustomizationSelectWindow::Open() {
-  QevWindow::Open();
+  QevGladiatorsActionWindow::Open();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
   int count = int(gladiators.size());
   gladiatorsInfoArray.Resize(std::max(count, MIN_ROWS));

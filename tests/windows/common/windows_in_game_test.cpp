@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "support/grown_game.h"
 #include "windows/common/options/QevOptionWindow.h"
+#include "windows/gladiators/roster/QevUserFightersWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 #include "windows/rivals/QevRankingWindow.h"
 
@@ -109,26 +110,30 @@ TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
   }
 }
 
-TEST_F(WindowsInGameTest, RanksStandWhereTheyWereWhenAnotherWindowHasLainOverThem) {
+TEST_F(WindowsInGameTest, RanksStandWhereTheyWereAfterAnotherWindowAndGladiatorsBeginAnew) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   auto& above = QevWindow::Of<QevOptionWindow>();
-  auto& ranks = QevWindow::Of<QevRankingWindow>();
-  ranks.Open();
-  auto* list = ranks.object->GetInChildren<ScrollView>(true);
-  ASSERT_TRUE(PassUntil([&] { return list->object->IsActive() && list->Longest() > 100; }));
-  Pass(0.5);
-  list->SetOffset(100);
-  Pass(0.5);
-  above.Open();
-  Pass(0.5);
-  above.Close(true);
-  Pass(0.5);
-  EXPECT_TRUE(ranks.IsSeen());
-  EXPECT_NEAR(list->Offset(), 100, 1);
-  ranks.Close(true);
-  ranks.Open();
-  Pass(0.5);
-  EXPECT_NEAR(list->Offset(), 0, 1);
+  for (auto [window, offset] : {std::pair<QevWindow*, float>(&QevWindow::Of<QevRankingWindow>(), 100.0f),
+                                {&QevWindow::Of<QevUserFightersWindow>(), 0.0f}}) {
+    window->Open();
+    auto* list = window->object->GetInChildren<ScrollView>(true);
+    ASSERT_TRUE(PassUntil([&] { return list->object->IsActive() && list->Longest() > 100; }));
+    Pass(0.5);
+    list->SetOffset(100);
+    Pass(0.5);
+    above.Open();
+    Pass(0.5);
+    above.Close(true);
+    Pass(0.5);
+    EXPECT_TRUE(window->IsSeen());
+    EXPECT_NEAR(list->Offset(), offset, 1) << window->GetType().name;
+    list->SetOffset(100);
+    window->Close(true);
+    window->Open();
+    Pass(0.5);
+    EXPECT_NEAR(list->Offset(), 0, 1) << window->GetType().name;
+    QevWindow::CloseAll();
+  }
 }
 }  // namespace

@@ -29,7 +29,6 @@ void QevHouseWindow::OpenFor(Building& building) {
   if (auto* school = dynamic_cast<TrainingBuilding*>(&building))
     Get<Panel>()->icon = FighterClasses::GetClassSprite(school->type);
   Open();
-  object->GetInChildren<ScrollView>()->SetOffset(0);
   ShowRows();
 }
 void QevHouseWindow::OpenFromStack() {

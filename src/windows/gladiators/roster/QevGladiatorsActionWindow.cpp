@@ -2,9 +2,15 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "engine/ui/scroll_view.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 
 DESCRIBE(QevGladiatorsActionWindow) { type.Base<QevWindow>(); }
+
+void QevGladiatorsActionWindow::Open() {
+  QevWindow::Open();
+  object->GetInChildren<ScrollView>(true)->SetOffset(0);
+}
 
 QevGladiatorsActionWindow::Gladiators QevGladiatorsActionWindow::SortGladiatorCollection(Gladiators gladiators,
                                                                                          SORTING sorting,

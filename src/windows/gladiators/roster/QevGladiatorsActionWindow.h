@@ -10,6 +10,7 @@ class QevGladiatorsActionWindow : public QevWindow {
   using Gladiator = std::shared_ptr<FighterData>;
   using Gladiators = std::vector<Gladiator>;
   DESCRIBED_CLASS(QevGladiatorsActionWindow)
+  void Open() override;  // from the top, also when it comes back from below another window
 
   // By name, health, experience, or the strongest first; equals stay as they were.
   static Gladiators SortGladiatorCollection(Gladiators gladiators, SORTING sorting, bool reversed = false);

@@ -10,7 +10,7 @@ DESCRIBE(QevUserFightersWindow) {
 }
 
 void QevUserFightersWindow::Open() {
-  QevWindow::Open();
+  QevGladiatorsActionWindow::Open();
   hireBtn->object->SetActive(!CurrentGame::isSpectator);
   const GladiatorCity& city = GladiatorCity::Get();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
