@@ -29,11 +29,11 @@ void QevHouseWindow::OpenFor(Building& building) {
   if (auto* school = dynamic_cast<TrainingBuilding*>(&building))
     Get<Panel>()->icon = FighterClasses::GetClassSprite(school->type);
   Open();
-  ShowRows();
+  ShowRows(HouseWork::Order(*myBuilding, GetShown()));
 }
 void QevHouseWindow::OpenFromStack() {
   QevGladiatorsActionWindow::OpenFromStack();
-  ShowRows();
+  RefreshRows();
   // A level is celebrated on the gladiator's page, which is still closing when it lay over this one.
   After(0, [this] { TakeFinished(); });
 }
@@ -44,11 +44,17 @@ void QevHouseWindow::TakeFinished() {
     for (auto& task : TaskManager::Instance->GetActiveTasks(gladiator, Status::WAITING_MANUAL_COMPLETE))
       if (IsSeen()) task->ChangeStatus(Status::COMPLETED, true);
 }
-void QevHouseWindow::ShowRows() {
+// Whoever has changed keeps his place; only when one has left they are put in order again.
+void QevHouseWindow::RefreshRows() {
   if (!myBuilding) return Close(false);
+  std::vector<CityFighter*> listed;
+  for (int i = 0; i < gladiatorListInfo.Count(); ++i) listed.push_back(gladiatorListInfo[i].GetCityFighter());
+  bool hasOneLeft = std::ranges::find(listed, nullptr) != listed.end();
+  ShowRows(hasOneLeft ? HouseWork::Order(*myBuilding, GetShown()) : listed);
+}
+void QevHouseWindow::ShowRows(const std::vector<CityFighter*>& listed) {
   gladiatorListInfo.Show(
-      HouseWork::Order(*myBuilding, GetShown()),
-      [this](QevGladiatorActionInfo& row, CityFighter* fighter) { row.Initialize(*fighter, *myBuilding); });
+      listed, [this](QevGladiatorActionInfo& row, CityFighter* fighter) { row.Initialize(*fighter, *myBuilding); });
   emptyInfo->Resize(std::max(0, minSlots - gladiatorListInfo.Count()));
   SetBonusText();
   TaskStatusChanged();
@@ -79,7 +85,7 @@ void QevHouseWindow::OnEnable() {
   QevGladiatorsActionWindow::OnEnable();
   // The store may answer when the player is back from it.
   GameData::OnVIPSuscriptionChange.Add(this, [this](bool) {
-    if (myBuilding) ShowRows();
+    if (myBuilding) RefreshRows();
   });
   TaskManager* tasks = TaskManager::Instance;
   if (!tasks) return;

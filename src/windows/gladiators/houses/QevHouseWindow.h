@@ -26,7 +26,8 @@ class QevHouseWindow : public QevGladiatorsActionWindow, public OpensForBuilding
 
  private:
   void TakeFinished();
-  void ShowRows();
+  void ShowRows(const std::vector<CityFighter*>& listed);
+  void RefreshRows();
   void SetBonusText();
   void HandleOnTaskAdded(Task& task);
   void HandleOnTask(Task& task);
