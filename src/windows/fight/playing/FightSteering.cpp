@@ -102,7 +102,7 @@ void FightSteering::CombatState::Tap() {
   }
   auto floor = ArenaPointer::Floor();
   QevGridCell* cell = floor ? combat.Arena.Grid->GetCell(*floor) : nullptr;
-  if (own || !cell || cell->celltype != CellTypes::NORMAL) return;
+  if (own || !cell || !cell->IsAccessible(nullptr) || cell->celltype != CellTypes::NORMAL) return;
   CombatFeedback::Effect.Raise("dust", cell->Position() + vec3(0, 0.2f, 0));
   CombatFeedback::PlaySound.Raise("footstep");
 }
