@@ -33,14 +33,14 @@ void MovingBuildingArrows::Attach(const BuildingModel& building) {
   object->SetActive(true);
   for (size_t i = 0; i < arrows.size(); ++i) {
     int size = i % 2 ? building.ySize : building.xSize;
-    arrows[i]->SetLocalPosition(WAYS[i] * (squareSize * float(size) / 2 + arrowSize) + offset);
+    arrows[i]->SetLocalPosition(WAYS[i] * (squareSize * float(size) / 5 + arrowSize) + offset);
   }
   Pulse();
 }
 
 // In and out, as long as they are seen.
 void MovingBuildingArrows::Pulse() {
-  constexpr float SECONDS = 0.7f, WAY = 0.6f;
+  constexpr float SECONDS = 0.7f, WAY = 1;
   for (auto& arrow : arrows) {
     Object& model = *arrow->Children().front();
     Tweens::Kill(model);

@@ -6,7 +6,7 @@ class BuildingModel;
 // Four arrows around a building that can be moved.
 class MovingBuildingArrows : public Component {
  public:
-  float arrowSize = 0.9f;  // that they stand off the sides
+  float arrowSize = 3;
   vec3 offset{0, 0.3f, 0};
   DESCRIBED_CLASS(MovingBuildingArrows)
 
