@@ -129,7 +129,9 @@ void QevItemWindow::ShowGains(const EquipableItemDefinition& kind, int oldLevel)
 
 void QevItemWindow::ShowForge(const EquipableItemDefinition& kind) {
   bool isFinished = item->level >= kind.maxForgeLevel;
-  forgeTxt->text = Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
+  forgeTxt->text = isFinished
+                       ? Words::Key("MAX_LEVEL_REACHED")
+                       : Words::Key("FORGE_LEVEL", {std::to_string(item->level), std::to_string(kind.maxForgeLevel)});
   forgeLevels.Resize(kind.maxForgeLevel);
   for (int i = 0; i < forgeLevels.Count(); ++i) {
     forgeLevels[i].value = i < item->level ? 1 : 0;
