@@ -36,28 +36,40 @@ constexpr float FADE_SHARE = 0.6f;  // of the time: the window is there before i
 
 Timeline Motion::Open(Rect& window) {
   const auto& m = Theme::Get().motion;
+  return Grow(window, m.openFrom, m.open, m.open * FADE_SHARE);
+}
+Timeline Motion::Grow(Rect& window, float from, float seconds, float fadeSeconds) {
   Tweens::Kill(window);
   window.object->SetActive(true);
-  window.object->SetLocalScale(vec3(m.openFrom, m.openFrom, 1));
-  window.alpha = 0;
+  window.object->SetLocalScale(vec3(from, from, 1));
+  window.alpha = fadeSeconds > 0 ? 0 : 1;
   Timeline line(window);
-  line.Append(Tweens::Scale(*window.object, vec3(1), m.open).Easing(Ease::OutBack));
-  line.Insert(0, Fade(window, 1, m.open * FADE_SHARE));
+  line.Append(Tweens::Scale(*window.object, vec3(1), seconds).Easing(Ease::OutBack));
+  if (fadeSeconds > 0) line.Insert(0, Fade(window, 1, fadeSeconds));
   return line;
 }
 
-Timeline Motion::Close(Rect& window) {
-  const auto& m = Theme::Get().motion;
+namespace {
+Timeline ShrinkAway(Rect& window, float to, float seconds, Ease easing) {
   Tweens::Kill(window);
   Timeline line(window);
-  line.Append(Tweens::Scale(*window.object, vec3(m.openFrom, m.openFrom, 1), m.close).Easing(Ease::InCubic));
-  line.Insert(0, Fade(window, 0, m.close).Easing(Ease::InCubic));
-  Rect* closed = &window;
-  line.Call([closed] {
+  line.Append(Tweens::Scale(*window.object, vec3(to, to, 1), seconds).Easing(easing));
+  line.Call([closed = &window] {
     closed->object->SetActive(false);
     // Whoever shows it again without a movement finds it whole.
     closed->object->SetLocalScale(vec3(1));
     closed->alpha = 1;
   });
   return line;
+}
+}  // namespace
+
+Timeline Motion::Close(Rect& window) {
+  const auto& m = Theme::Get().motion;
+  Timeline line = ShrinkAway(window, m.openFrom, m.close, Ease::InCubic);
+  line.Insert(0, Fade(window, 0, m.close).Easing(Ease::InCubic));
+  return line;
+}
+Timeline Motion::Shrink(Rect& window, float to, float seconds) {
+  return ShrinkAway(window, to, seconds, Ease::InBack);
 }

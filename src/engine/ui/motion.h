@@ -6,6 +6,9 @@
 namespace Motion {
 Timeline Open(Rect& window);   // fades in and grows to its size
 Timeline Close(Rect& window);  // and is deactivated at the end
+// The same with times of their own; without any to fade it is there at once.
+Timeline Grow(Rect& window, float from, float seconds, float fadeSeconds = 0);
+Timeline Shrink(Rect& window, float to, float seconds);
 
 Tween Fade(Rect& rect, float alpha, float seconds);
 Tween Move(Rect& rect, vec2 at, float seconds);  // its place in the layout

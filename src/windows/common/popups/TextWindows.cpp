@@ -1,6 +1,7 @@
 #include "windows/common/popups/TextWindows.h"
 
 #include "core/texts/VeltrinLocalization.h"
+#include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_field.h"
@@ -23,6 +24,7 @@ WriteTextWindow::WriteTextWindow() { popUpWindow = true; }
 void WriteTextWindow::Open(const std::string& initialText, const std::string& titleKey, int charactersLimit,
                            TextValidator textValidator, const std::vector<Text*>& textsToModify) {
   QevWindow::Open();
+  Motion::Grow(*Get<Rect>(), 0.6f, 0.4f, 0.35f);
   Get<Panel>()->title = VeltrinLocalization::Get(titleKey);
   validator_ = std::move(textValidator);
   textsToModify_.assign(textsToModify.begin(), textsToModify.end());

@@ -91,7 +91,7 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   isOld_ = false;
   target_ = target;
   Rect& box = *Get<Rect>();
-  Motion::Open(box);
+  Motion::Grow(box, 0, 0.3f);
   box.anchor = {};
   box.LayOut();
   const Area& safe = Ui::Get().Screen().safe;
@@ -114,7 +114,7 @@ void QevTooltip::Hide(bool withAnimation) {
   if (!isOpened_) return;
   isOpened_ = false;
   if (withAnimation)
-    Motion::Close(*Get<Rect>());
+    Motion::Shrink(*Get<Rect>(), 0.1f, 0.15f);
   else
     object->SetActive(false);
   OnHide.Raise();
