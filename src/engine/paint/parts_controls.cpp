@@ -113,7 +113,9 @@ void DrawToggle(Painter& painter, const Area& toggle, float on, std::string_view
   painter.Box(toggle, Surface(back, toggle.h / 2, t.sizes.border, t.colours.ink));
   float free = toggle.w - thumb - 14;
   Area half = In(painter, toggle, {on > 0.5f ? 10 : thumb + 1, 0, free, toggle.h});
+  painter.PushFade(std::abs(2 * on - 1));  // one word makes way for the other
   DrawLabel(painter, half, word, Sized(t.texts.small, 18, {1, 1, 1}));
+  painter.PopFade();
   Area knob = In(painter, toggle, {2 + on * travel, 2, thumb, thumb});
   painter.Box(knob, Plain(t.fills.thumb.lip, thumb / 2, t.sizes.border, t.colours.ink));
   painter.Box({knob.x + 3, knob.y + 3, thumb - 6, thumb - 10}, Surface(t.fills.thumb, (thumb - 10) / 2));

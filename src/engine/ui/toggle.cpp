@@ -25,9 +25,9 @@ void Toggle::OnPress() {
   Set(!on_);
 }
 
-const std::string& Toggle::Word() const {
+const std::string& Toggle::Word(bool isOn) {
   static const Words on = Words::Key("ON"), off = Words::Key("OFF");
-  return on_ ? on.Get() : off.Get();
+  return isOn ? on.Get() : off.Get();
 }
 
 // The thumb follows the value, whoever set it.
@@ -38,10 +38,12 @@ bool Toggle::HasChanged() {
     Tweens::To(
         *this, [this] { return thumb_; }, [this](float v) { thumb_ = v; }, on_,
         std::max(slides, Theme::Get().motion.release))
-        .Easing(Ease::OutCubic);
+        .Easing(Ease::InOutQuad);
   }
   known_ = on_;
   return false;
 }
 
-void Toggle::Draw(DrawContext& on) { DrawToggle(on.painter, on.area, thumb_, Word(), waiting || on.disabled); }
+void Toggle::Draw(DrawContext& on) {
+  DrawToggle(on.painter, on.area, thumb_, Word(thumb_ > 0.5f), waiting || on.disabled);
+}

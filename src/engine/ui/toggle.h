@@ -13,7 +13,7 @@ class Toggle : public Pressable {
   void Set(bool on);  // raises the event when it changes something
   void SetQuietly(bool on) { on_ = on; }
   Event<bool> onChange;
-  std::string Says() const override { return Word(); }
+  std::string Says() const override { return Word(on_); }
 
  protected:
   void OnPress() override;
@@ -21,7 +21,7 @@ class Toggle : public Pressable {
   bool HasChanged() override;
 
  private:
-  const std::string& Word() const;
+  static const std::string& Word(bool isOn);
   bool on_ = false;
   bool known_ = false, wasSeen_ = false;
   float thumb_ = 0;
