@@ -137,6 +137,7 @@ void QualitySettingsConfigurator::Apply() {
   renderer->quality.resolution = resolutionMultiplier;
   renderer->quality.outlines = rim;
   renderer->quality.coarsePaint = masterTextureLimit;
+  renderer->quality.shadows = qualityLevel > 2;
   renderer->quality.shadowTexels = 256 << std::max(qualityLevel, 2);  // 1024, 2048, 4096
 }
 

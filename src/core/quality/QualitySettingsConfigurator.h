@@ -26,7 +26,7 @@ class QualitySettingsConfigurator : public Component {
   bool UseUnlitForScenario = false;                               // the scenery reflects nothing
   int MaxNumberOfSlavesInCity = 5;
   int MaxNumberOfFightersInCity = 2;
-  int qualityLevel = 2;  // 2 to 4: how fine shadows are
+  int qualityLevel = 2;  // 2 to 4: without shadows, with coarse or fine ones
   int masterTextureLimit = 0;
   bool rim = true;  // outlines around figures
   float resolutionMultiplier = 1;

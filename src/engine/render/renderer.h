@@ -11,6 +11,7 @@ class Renderer : public Mortal {
   struct Quality {
     int samples = 4;       // a point, for smooth edges; 0 where the processor draws
     float resolution = 1;  // share of the screen's
+    bool shadows = true;
     int shadowTexels = 2048;
     bool smoothPictures = true;  // of models that stand in windows
     bool outlines = true;        // around figures

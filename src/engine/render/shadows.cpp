@@ -137,7 +137,8 @@ void Shadows::DrawBodies(const std::vector<const DrawList::Body*>& bodies, GlMes
   }
 }
 
-void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize) {
+void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize,
+                     bool throws) {
   ++pictures_;
   Follow(list.bodies);
   std::vector<const DrawList::Body*> standing, moving, rooted;
@@ -156,6 +157,7 @@ void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::
       moving.push_back(&body);
     }
   }
+  print = Mix(print, throws);
   bool changed = print != standing_;
   standing_ = print;
   landSize_ = landSize;
@@ -173,8 +175,8 @@ void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::
   if (FitTo(seen, sunFrom, list.eye.right) || changed) {
     glBindFramebuffer(GL_FRAMEBUFFER, still_.frame);
     glClear(GL_DEPTH_BUFFER_BIT);
-    DrawBodies(standing, meshes, toSun_, false);
-    if (list.land && !list.land->isFlat) {
+    if (throws) DrawBodies(standing, meshes, toSun_, false);
+    if (throws && list.land && !list.land->isFlat) {
       DrawList::Body land{list.land->mesh};
       DrawBodies({&land}, meshes, toSun_, false);
     }
@@ -191,7 +193,7 @@ void Shadows::Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::
     return false;
   });
   glBindFramebuffer(GL_FRAMEBUFFER, full_.frame);
-  DrawBodies(moving, meshes, toSun_, false);
+  if (throws) DrawBodies(moving, meshes, toSun_, false);
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

@@ -15,7 +15,8 @@ class Shadows {
 
   // Also tells which bodies stand. Seen are corners of the space in which shadows can be seen; heights are known on a
   // square of that size around 0 0.
-  void Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize);
+  void Update(DrawList& list, GlMeshes& meshes, vec3 sunFrom, const std::vector<vec3>& seen, float landSize,
+              bool throws);
 
   int Texels() const { return texels_; }
   const mat4& ToSun() const { return toSun_; }

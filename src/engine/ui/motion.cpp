@@ -70,6 +70,4 @@ Timeline Motion::Close(Rect& window) {
   line.Insert(0, Fade(window, 0, m.close).Easing(Ease::InCubic));
   return line;
 }
-Timeline Motion::Shrink(Rect& window, float to, float seconds) {
-  return ShrinkAway(window, to, seconds, Ease::InBack);
-}
+Timeline Motion::Shrink(Rect& window, float to, float seconds) { return ShrinkAway(window, to, seconds, Ease::InBack); }
