@@ -19,10 +19,10 @@
 
 DESCRIBE(FighterPromoteView) {
   type.Base<Component>();
-  FIELDS(levelUpClip, levelUpParticlesClip, fighterImg, fighterNameTxt, fighterDescriptionTxt, levelUpDarkBackground, levelUptext,
-         currentLevelTxt, nextLevelTxt, power1, power2, rank, NextRangeText, levelingUpRemainingTime, currentLevelText, unlocksParent,
-         heroPackageBar, rowList, unlocksList, packages, RangeSlider, multiResourcesButtonInstance, buyHardButton,
-         continueButton);
+  FIELDS(levelUpClip, levelUpParticlesClip, fighterImg, fighterNameTxt, fighterDescriptionTxt, levelUpDarkBackground,
+         levelUptext, currentLevelTxt, nextLevelTxt, power1, power2, rank, NextRangeText, levelingUpRemainingTime,
+         currentLevelText, unlocksParent, heroPackageBar, rowList, unlocksList, packages, RangeSlider,
+         multiResourcesButtonInstance, buyHardButton, continueButton);
 }
 
 void FighterPromoteView::OnCreate() {
@@ -83,7 +83,8 @@ void FighterPromoteView::ShowStep() {
   power1->text = Grouped(step.fromPower);
   power2->text = Grouped(step.toPower);
   bool isCounted = levelUpAnimation && !feastIsDue_;
-  rowList.Show(step.stats, [isCounted](PromoteStatRow& row, auto& stat) { row.Initialize(stat, isCounted); });
+  rowList.Resize(int(step.stats.size()));
+  for (int i = 0; i < rowList.Count(); ++i) rowList[i].Initialize(step.stats[size_t(i)], isCounted, i % 2 == 1);
   unlocksParent->SetActive(!step.unlocks.empty() && !levelUpAnimation && !newFighter);
   unlocksList.Show(step.unlocks, [this](PromoteUnlockInfo& row, auto& entry) { row.Initialize(*fighter, entry); });
   auto level = fighter->lvlData;

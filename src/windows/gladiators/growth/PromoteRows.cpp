@@ -13,14 +13,15 @@
 
 DESCRIBE(PromoteStatRow) {
   type.Base<Component>();
-  FIELDS(clip, statImg, statNameTxt, currentValueTxt, nextValueTxt);
+  FIELDS(clip, backgroundImg, statImg, statNameTxt, currentValueTxt, nextValueTxt);
 }
 DESCRIBE(PromoteUnlockInfo) {
   type.Base<Component>();
   FIELDS(unlockImage, newText, levelText);
 }
 
-void PromoteStatRow::Initialize(const GrowthStep::Stat& stat, bool isCounted) {
+void PromoteStatRow::Initialize(const GrowthStep::Stat& stat, bool isCounted, bool showBg) {
+  backgroundImg->SetActive(showBg);
   statImg->icon = stat.icon;
   statNameTxt->text = Words::Key(StatDetail::NameKey(stat.type));
   currentValueTxt->text = Grouped(stat.from);

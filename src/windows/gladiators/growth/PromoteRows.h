@@ -14,11 +14,12 @@ class PromoteStatRow : public Component {
  public:
   AssetRef<SoundClip> clip{std::string("sounds/button")};
   DESCRIBED_CLASS(PromoteStatRow)
-  void Initialize(const GrowthStep::Stat& stat, bool isCounted);
+  void Initialize(const GrowthStep::Stat& stat, bool isCounted, bool showBg);
   Timeline RowAnimation();  // the new value jumps into place
 
  private:
   Ref<Image> statImg;
+  Ref<Object> backgroundImg;
   Ref<Text> statNameTxt, currentValueTxt, nextValueTxt;
 };
 
