@@ -2,9 +2,11 @@
 
 #include <filesystem>
 
+#include "data/player/DeveloperMode.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/GameFile.h"
 #include "data/storage/SaveGameManager.h"
+#include "devtools/DeveloperScene.h"
 #include "devtools/ThePlayer.h"
 #include "devtools/staff/MaintenanceV2.h"
 #include "devtools/staff/OnlineInitForMaintenanceState.h"
@@ -27,10 +29,12 @@ PlayerRecords& Borrowed() {
   return records;
 }
 
-void MustBeInTheCity() {
+void MustBeFree() {
   ThePlayer::Game();
   GameFSM& flow = *GameFSM::Instance;
-  if (flow.fsm->GetCurrentState() != &flow.cityState || CurrentGame::isSpectator || flow.startUp.InitBoostrapRunning())
+  const FSM::FSMState* state = flow.fsm->GetCurrentState();
+  bool isThere = state == &flow.cityState || state == &flow.developerSceneState;
+  if (!isThere || CurrentGame::isSpectator || flow.startUp.InitBoostrapRunning())
     throw Cheats::Fault{"go home first: this ends the game that runs"};
 }
 
@@ -43,18 +47,18 @@ void MoveTo(const std::string& folder, bool preview) {
   StaffDesk::ServerHere().UsePreview(preview);
 }
 
-Routine Leave(std::function<void()> between) {
+Routine Leave(std::string nextScene, std::function<void()> between) {
   SaveGameManager::Instance->ForceLocalSave();
   Wait isSaved =
       Until([] { return !SaveGameManager::Instance || !SaveGameManager::Instance->IsSaving(); }, LONGEST_SAVE);
   co_await isSaved;
-  GameFSM::Instance->startUp.RestartGame("", std::move(between));
+  GameFSM::Instance->startUp.RestartGame(nextScene, std::move(between));
 }
 
 // What the desk of home is set to holds there too.
 void Go(const std::string& name, std::function<void(const std::string& folder)> fill, bool preview) {
   if (PlayedElsewhere::IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
-  MustBeInTheCity();
+  MustBeFree();
   if (!fill) Borrowed() = {};  // of a city that could not be taken: its player still waits
   std::string home = Files::DataFolder(), folder = home + "/" + name;
   if (fill) {
@@ -65,7 +69,7 @@ void Go(const std::string& name, std::function<void(const std::string& folder)> 
   std::map<std::string, int> settings;
   for (const char* key : {StaffDesk::WRITE_KEY, StaffDesk::SERVER_KEY})
     if (Preferences::Has(key)) settings[key] = Preferences::GetInt(key);
-  GameFSM::Instance->StartTask(Leave([=] {
+  GameFSM::Instance->StartTask(Leave(fill ? DeveloperScene::NAME : "", [=] {
     MoveTo(folder, preview);
     Preferences::SetText(HOME_KEY, home);
     for (auto& [key, value] : settings) Preferences::SetInt(key, value);
@@ -87,13 +91,31 @@ void WriteGame(const std::string& folder) {
                     GameFile::Join(game, QevSerializator<UserLocalData>::Serialize(*device)), &error))
     throw Cheats::Fault{"his city can't be kept here: " + error};
 }
+
+void GoHome(std::function<void()> then) {
+  std::string home = Preferences::GetText(HOME_KEY);
+  GameFSM::Instance->StartTask(Leave("Splash", [home, then = std::move(then)] {
+    MoveTo(home, false);
+    if (then) then();
+    Borrowed() = {};
+  }));
+}
+
+// The next start is at home, where nobody waits any more.
+void EndMaintenance() {
+  GoHome([] {
+    if (Borrowed().mayChange) Preferences::Delete(StaffDesk::LOCKED_KEY);
+    Preferences::Flush();
+    if (DeveloperMode::EndProgram()) DeveloperMode::EndProgram()();
+  });
+}
 }  // namespace
 
 bool PlayedElsewhere::IsElsewhere() { return Preferences::Has(HOME_KEY); }
 
 void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange) {
   if (IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
-  MustBeInTheCity();
+  MustBeFree();
   std::string locked = Preferences::GetText(StaffDesk::LOCKED_KEY, playerId);
   if (mayChange && locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
   auto start = std::make_shared<OnlineInitForMaintenanceState>();
@@ -111,40 +133,31 @@ void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange)
 void PlayedElsewhere::MaintenanceOnlineLogout(bool givesBack) {
   std::string player = QevOnlineManager::userMaintenanceID;
   if (player.empty() || player != Borrowed().id) throw Cheats::Fault{"User is not in maintenance"};
-  if (!Borrowed().mayChange) return ComeHome();
-  auto comeHome = [] {
-    ComeHome();
-    StaffDesk::Tell("He can play again");
-  };
+  if (!Borrowed().mayChange) return EndMaintenance();
   auto fails = [](const char* what) { return [what] { Log::Error("{0}: False", what); }; };
-  auto letHimIn = [=] { PlayerRecords::SetMaintenance(player, false, comeHome, fails("SetMaintenanceMode")); };
+  auto letHimIn = [=] { PlayerRecords::SetMaintenance(player, false, EndMaintenance, fails("SetMaintenanceMode")); };
   if (!givesBack && !Borrowed().MayHaveArrived()) return letHimIn();
   if (!givesBack) {  // what he may have got goes again, unless he has played since
     auto takeBack = [=](const PlayerRecords& now) {
       if (!Borrowed().onServer->MayBe(now.onServer->First())) return letHimIn();
-      PlayerRecords(Borrowed()).Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
+      PlayerRecords(Borrowed())
+          .Replace(Borrowed(), {.letsHimIn = true}, EndMaintenance, fails("Failed to upload user info"));
     };
     return PlayerRecords::Read(player, takeBack, fails("AdminGetGameData"));
   }
   PlayerRecords changed = Borrowed();
-  MustBeInTheCity();
+  MustBeFree();
   SaveGameManager::RefreshCachedData();
   changed.game = QevSerializator<GameData>::Deserialize(SaveGameManager::PrepareGameData());
   changed.profile = CurrentGame::userSaveGame->user;
-  changed.Replace(Borrowed(), {.letsHimIn = true}, comeHome, fails("Failed to upload user info"));
+  changed.Replace(Borrowed(), {.letsHimIn = true}, EndMaintenance, fails("Failed to upload user info"));
 }
 
 void PlayedElsewhere::PlayPreview() { Go("Preview", nullptr, true); }
 
 void PlayedElsewhere::ComeHome() {
   if (!IsElsewhere()) throw Cheats::Fault{"you are at home"};
-  std::string home = Preferences::GetText(HOME_KEY);
-  bool hadLocked = QevOnlineManager::performingMaintenance && Borrowed().mayChange;
-  GameFSM::Instance->StartTask(Leave([home, hadLocked] {
-    MoveTo(home, false);
-    if (hadLocked) Preferences::Delete(StaffDesk::LOCKED_KEY);
-    Borrowed() = {};
-  }));
+  GoHome(nullptr);
 }
 
 std::vector<Panel::Row> PlayedElsewhere::Rows() {

@@ -8,7 +8,7 @@ bool IsElsewhere();
 // As the server has it now. Whoever may change something keeps the player out meanwhile. Without a connection to the
 // game's server: only what is given back reaches the player.
 void DoMaintenance(const std::string& playerId, bool mayChange);
-void MaintenanceOnlineLogout(bool givesBack);  // or leaves the city as it was
+void MaintenanceOnlineLogout(bool givesBack);  // or leaves the city as it was; ends the program
 void PlayPreview();
 void ComeHome();
 std::vector<Panel::Row> Rows();  // of the staff's menu, while it lasts

@@ -1,12 +1,36 @@
+#include "data/player/DeveloperMode.h"
 #include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/staff_fixture.h"
 #include "engine/files/database.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
+#include "engine/world/scenes.h"
 
 namespace {
-TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
+class PlayedElsewhereTest : public StaffTest {
+ protected:
+  ~PlayedElsewhereTest() override { DeveloperMode::HomeScene().clear(); }
+  bool ReachesHisGame() {
+    return PassUntil([] { return QevOnlineManager::performingMaintenance; }) &&
+           PassUntil([] { return Scenes::Active() == "DeveloperScene" && !CurrentGame::isStartingUp; }) &&
+           PassUntil([] { return QevWindow::Of<DeveloperWindow>().IsOpened(); });
+  }
+  bool ReachesHisCity() {
+    if (!ReachesHisGame()) return false;
+    QevWindow::Of<DeveloperWindow>().Close(true);
+    return ReachesCity();
+  }
+  // The program has ended, and is started again.
+  bool ComesHome() {
+    if (!PassUntil([&] { return game->IsClosed(); })) return false;
+    game->Pause(true);
+    DeveloperMode::HomeScene().clear();
+    return ComesToCity() && !PlayedElsewhere::IsElsewhere() && !Preferences::Has(StaffDesk::LOCKED_KEY);
+  }
+};
+
+TEST_F(PlayedElsewhereTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   ASSERT_TRUE(BothAreThere());
   int coins = HardCoins();
   std::string home = Files::DataFolder(), player = CurrentGame::UserId();
@@ -14,9 +38,13 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
     if (!OpensFile()) return false;
     Preferences::Delete(StaffDesk::LAST_USER_KEY);
     PressIn("City of", "Play");
-    return PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity();
+    return ReachesHisCity();
   };
-  auto comesHome = [&] { return PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity(); };
+  auto comesHome = [&] {
+    if (!ComesHome()) return false;
+    StaffDesk::Get().SignIn("a long key");
+    return PassUntil([] { return StaffDesk::Get().IsSignedIn(); });
+  };
   auto does = [&](const char* button) {
     Cheats::Do("Menu", {"Staff"});
     Pass(0.5);
@@ -29,6 +57,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   SaveGameManager::Instance->SaveGame(true);
   Pass(3);
 
+  DeveloperMode::HomeScene().clear();
   Start();  // killed there, the game goes on at home, whose player is this very one
   Pass(5);
   EXPECT_EQ(Files::DataFolder(), home);
@@ -89,7 +118,7 @@ TEST_F(StaffTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   EXPECT_EQ(Preferences::GetText(StaffDesk::LAST_USER_KEY), player);
 }
 
-TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
+TEST_F(PlayedElsewhereTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
   ASSERT_TRUE(BothAreThere());
   auto fails = [&](const std::string& id) {
     PlayedElsewhere::DoMaintenance(id, true);
@@ -105,7 +134,7 @@ TEST_F(StaffTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
   EXPECT_FALSE(Preferences::Has(StaffDesk::LOCKED_KEY));
 }
 
-TEST_F(StaffTest, WhoWaitsForACityThatWasNotTakenIsNotForgotten) {
+TEST_F(PlayedElsewhereTest, WhoWaitsForACityThatWasNotTakenIsNotForgotten) {
   ASSERT_TRUE(BothAreThere());
   std::string home = Files::DataFolder(), player = CurrentGame::UserId();
   StaffsWay().delay = 2;
@@ -129,11 +158,11 @@ TEST_F(StaffTest, WhoWaitsForACityThatWasNotTakenIsNotForgotten) {
   EXPECT_TRUE(PassUntil([] { return !Preferences::Has(StaffDesk::LOCKED_KEY); })) << "he waits no longer";
 }
 
-TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
+TEST_F(PlayedElsewhereTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
   ASSERT_TRUE(BothAreThere());
   std::string home = Files::DataFolder(), other = SecondPlayer();
   PlayedElsewhere::DoMaintenance(other, true);
-  ASSERT_TRUE(PassUntil([] { return QevOnlineManager::performingMaintenance; }) && ReachesCity());
+  ASSERT_TRUE(ReachesHisGame());
   Database(home + "/backend.db").Run("UPDATE standings SET maintenance = 0");
   PlaysOn(other);
   Cheats::Do("Menu", {"Staff"});
@@ -142,6 +171,6 @@ TEST_F(StaffTest, WhoeverPlaysTheCityOfAPlayerWhoWasLetInMeanwhileComesHome) {
   Pass(3);
   EXPECT_TRUE(QevOnlineManager::performingMaintenance) << "the player has a newer one";
   PressIn("You play the city", "Leave it as it was");
-  EXPECT_TRUE(PassUntil([&] { return Files::DataFolder() == home; }) && ReachesCity());
+  EXPECT_TRUE(ComesHome());
 }
 }  // namespace
