@@ -337,6 +337,19 @@ TEST_P(EveryLessonTest, NeitherLocksInNorLeadsAstrayWhoHasNothing) {
   EXPECT_LE(refused, allowed) << "he is led to what he can't pay";
 }
 
+TEST_F(TaughtCity, WhoseDefenceStandsHasHadTheFirstLessonOfTheLeague) {
+  ASSERT_TRUE(ComesToCityOf({"8"}));
+  PlaceDefence(CurrentGame::ServerTime());
+  ASSERT_TRUE(ComesHomeTo("MultiplayerCity1Tutorial"));
+  bool isLed = false;
+  EXPECT_TRUE(PassUntil([&] {
+    if (!Tutorial::Instance->ActiveStage()) QevWindow::CloseAll();  // what greets the player first
+    isLed |= IsAsked();
+    return Tutorial::isTutorialDone("MultiplayerCity1Tutorial");
+  })) << ScreenReader::Describe();
+  EXPECT_FALSE(isLed);
+}
+
 std::vector<std::string> Lessons() {
   std::vector<std::string> names;
   for (auto& file : std::filesystem::directory_iterator("assets/Tutorials"))
