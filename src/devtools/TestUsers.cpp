@@ -7,6 +7,7 @@
 #include "data/serialization/QevSerializator.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/letters.h"
 #include "engine/base/log.h"
 #include "engine/base/plain_text.h"
 #include "engine/input/input.h"
@@ -41,14 +42,16 @@ class TestUsers : public Component {
   std::array<std::string, 2> clanIDs;         // that they join and leave
   std::map<std::string, ClanInfoData> clans;  // as last heard of
   std::string fameToSetStr = "1000", powerToSetStr = "1000", arenaIndexStr = "#0", pointsToPostStr = "3";
+  bool selectAll = false;  // stays on until the last of them is let go
 
+  void SelectAll();
   // With Shift from the one that was pressed before to this one, with Control none of them.
   void CheckSelection(size_t index);
   size_t SelectedCount() const;
   void StartIterator(StepMethod step);
   std::string Progress() const;
-  float ProgressShare() const { return SelectedCount() ? float(counted_) / float(SelectedCount()) : 0; }
-  std::string TeamSymbol(size_t who) const;  // of the clan that he is in: one of the two, or another
+  std::function<float()> ProgressBar() const;  // none without several to wait for
+  std::string TeamSymbol(size_t who) const;    // of the clan that he is in: one of the two, or another
 
   template <class Request, class Then>
   void Ask(size_t who, const Request& request, Done done, Then then) {
@@ -81,6 +84,11 @@ size_t TestUsers::SelectedCount() const {
   return size_t(std::count_if(testUsers.begin(), testUsers.end(), [](auto& user) { return user.isSelected; }));
 }
 
+void TestUsers::SelectAll() {
+  selectAll = !selectAll;
+  for (auto& user : testUsers) user.isSelected = selectAll;
+}
+
 void TestUsers::CheckSelection(size_t index) {
   bool shift = Input::Get().IsHeld(GetClock(), Key::Shift), control = Input::Get().IsHeld(GetClock(), Key::Control);
   if ((shift || control) && lastIndex_)
@@ -89,11 +97,17 @@ void TestUsers::CheckSelection(size_t index) {
   else
     testUsers[index].isSelected ^= true;
   lastIndex_ = index;
+  if (const size_t count = SelectedCount(); count == 0 || count == testUsers.size()) selectAll = count > 0;
 }
 
 std::string TestUsers::Progress() const {
   if (!batch_.IsRunning()) return "";
   return std::to_string(counted_) + " of " + std::to_string(SelectedCount());
+}
+
+std::function<float()> TestUsers::ProgressBar() const {
+  if (!batch_.IsRunning() || SelectedCount() < 2) return nullptr;
+  return [this] { return float(counted_) / float(std::max<size_t>(1, SelectedCount())); };
 }
 
 std::string TestUsers::TeamSymbol(size_t who) const {
@@ -207,11 +221,13 @@ Panel::Button Runs(const char* label, std::function<TestUsers::StepMethod()> ste
 }
 
 Panel::Row ClanRow(size_t which) {
+  constexpr size_t ROOM = 18;  // letters
   std::string label = which ? "Second clan" : "First clan";
   TestUsers& all = TestUsers::Get();
   if (auto known = all.clans.find(all.clanIDs[which]); known != all.clans.end())
-    label += Log::Fill(": {0} {1}/{2}", {known->second.teamName, std::to_string(known->second.memberCount),
-                                         std::to_string(ClanInfoData::MAX_MEMBERS)});
+    label += Log::Fill(": {0} {1}/{2}",
+                       {ToUtf8(ToLetters(known->second.teamName).substr(0, ROOM)),
+                        std::to_string(known->second.memberCount), std::to_string(ClanInfoData::MAX_MEMBERS)});
   return {label,
           [which] { return TestUsers::Get().clanIDs[which]; },
           {Runs("Join", [which] { return AsksClan(JoinClan{TestUsers::Get().clanIDs[which]}); }),
@@ -259,22 +275,16 @@ CHEAT("Custom id", "[ID]") {
   Cheats::Must("Restart");
 }
 
-void SelectAll() {
-  TestUsers& all = TestUsers::Get();
-  bool on = all.SelectedCount() < all.testUsers.size();
-  for (auto& user : all.testUsers) user.isSelected = on;
-}
-
 PANEL("Test users") {
   TestUsers& all = TestUsers::Get();
   auto logIn = [] { return [](TestUsers&, size_t, TestUsers::Done done) { done("signed in"); }; };
   std::vector<Panel::Row> rows{
       {.label = "Those chosen below",
        .value = [] { return TestUsers::Get().Progress(); },
-       .buttons = {{"ALL", SelectAll, "selectAll"},
+       .buttons = {{"ALL", [] { TestUsers::Get().SelectAll(); }, "selectAll", all.selectAll},
                    Runs("Login", logIn),
                    Runs("Get Clan", [] { return AsksClan(GetMyClan{}); })},
-       .progress = [] { return TestUsers::Get().ProgressShare(); }},
+       .progress = all.ProgressBar()},
       ClanRow(0),
       ClanRow(1),
       FieldRow("Fame", &TestUsers::fameToSetStr, "fameToSetStr",

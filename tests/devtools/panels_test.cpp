@@ -140,6 +140,12 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   ASSERT_TRUE(ComesToCity());
   std::string player = Services::Get().backend.PlayerId();
   auto rows = [] { return Panel::Find("Test users")->rows(); };
+  auto pressAll = [&] { ::Press(rows()[0], "ALL"); };
+  pressAll();
+  ::Press(Find(rows(), "Test 2"), "Choose");
+  EXPECT_TRUE(rows()[0].buttons[0].isOn) << "one that is let go leaves it on";
+  pressAll();
+  EXPECT_EQ(Find(rows(), "Test 5").value(), "");
   ::Press(Find(rows(), "Test 1"), "Choose");
   ::Press(Find(rows(), "Test 3"), "Choose");
   ::Press(Find(rows(), "Fame"), "Set Fame");
