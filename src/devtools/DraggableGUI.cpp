@@ -45,10 +45,19 @@ DraggableGUI& DraggableGUI::FindAndEnable(const Panel& panel) {
 }
 
 void DraggableGUI::CheckForCollisions() {
-  vec2 at{0};
-  for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>())
-    if (other != this) at = glm::max(at, other->Get<Rect>()->at - Get<Rect>()->at + vec2(STEP));
-  Get<Rect>()->at += at;
+  constexpr int MOST_LOOKS = 20;  // with many panes in sight it may cover one in the end
+  Rect& rect = *Get<Rect>();
+  const vec2 near{rect.size.x * 0.75f, STEP - 1};
+  bool hasMoved = true;
+  for (int i = 0; hasMoved && i < MOST_LOOKS; ++i) {
+    hasMoved = false;
+    for (auto* other : AllPanes().GetAllInChildren<DraggableGUI>()) {
+      const vec2 at = other->Get<Rect>()->at;
+      if (other == this || !glm::all(glm::lessThan(glm::abs(at - rect.at), near))) continue;
+      rect.at = at + vec2(STEP);
+      hasMoved = true;
+    }
+  }
 }
 
 void DraggableGUI::PutOnTop() { object->SetSiblingIndex(int(object->Parent()->Children().size()) - 1); }

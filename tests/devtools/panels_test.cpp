@@ -348,6 +348,13 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   EXPECT_FALSE(CityCamera::current->CanMove()) << "the city would be dragged along";
   pane->OnPointerUp({});
   EXPECT_TRUE(CityCamera::current->CanMove());
+  const vec2 begins = pane->Get<Rect>()->at;
+  auto isAt = [](const char* panel, vec2 at) {
+    return DraggableGUI::FindAndEnable(*Panel::Find(panel)).Get<Rect>()->at == at;
+  };
+  EXPECT_TRUE(isAt("Orbs", begins + vec2(DraggableGUI::STEP)));
+  pane->Get<Rect>()->at.y += 300;
+  EXPECT_TRUE(isAt("Heroes", begins)) << "nothing lies there any more";
 
   for (const Panel& panel : Panel::All()) {
     SCOPED_TRACE(panel.title);
