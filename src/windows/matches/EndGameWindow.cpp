@@ -20,9 +20,10 @@
 
 DESCRIBE(EndGameWindow) {
   type.Base<QevWindow>();
-  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winnerShield, loserShield, footer, fixedRewardsParent, fame,
-         fixedRewards, fighters, endGameRoundsResultsScroll, m_liveEventXpGameObject, winnerJingle, winnerJingleLoop,
-         loserJingle, winnerShieldAppearSound, loserShieldAppearSound, swordSound, appearSound);
+  FIELDS(delayBetweenFighters, skipBtn, revengeButton, winParent, winnerShield, winnerGlow, loserParent, loserShield,
+         loserGlow, footer, fixedRewardsParent, fame, fixedRewards, fighters, endGameRoundsResultsScroll,
+         m_liveEventXpGameObject, winnerJingle, winnerJingleLoop, loserJingle, winnerShieldAppearSound,
+         loserShieldAppearSound, swordSound, appearSound);
 }
 
 namespace {
@@ -33,6 +34,10 @@ constexpr float SHRINKS_TO = 0.6f;  // the banner, on its way from the middle to
 Routine Later(float seconds, std::function<void()> action) {
   co_await Seconds(seconds);
   action();
+}
+
+Tween Pulse(Rect& glow, float seconds) {
+  return Tweens::Scale(*glow.object, vec3(1.5f, 1.5f, 1), seconds).Loops(2, true);
 }
 }  // namespace
 
@@ -146,21 +151,25 @@ void EndGameWindow::OnRevenge(Object&) {
 void EndGameWindow::ShowOutcome(Timeline& line) {
   bool won = HasWon();
   const MatchSnapshot& match = *result_->matchSnapshot;
-  winnerShield->object->SetActive(won);
-  loserShield->object->SetActive(!won);
+  winParent->object->SetActive(won);
+  loserParent->object->SetActive(!won);
   winnerShield->starsToWin = match.type == MatchTypes::CAMPAIGN ? DIFFICULTIES : 0;
   winnerShield->stars = int(match.difficulty) + 1;
   Banner& banner = won ? *winnerShield : *loserShield;
-  Object& shield = *banner.object;
-  shield.SetLocalPosition({0, Ui::Get().Screen().size.y * 0.5f, 0});  // below the winners' faces
-  shield.SetLocalScale(vec3(1 / SHRINKS_TO, 1 / SHRINKS_TO, 1));
-  line.Append(Tweens::Scale(shield, shield.LocalScale() * vec3(1.5f, 1.5f, 1), 0.4f).From().Easing(Ease::OutBounce));
+  Object& whole = won ? *winParent->object : *loserParent->object;
+  whole.SetLocalPosition({0, Ui::Get().Screen().size.y * 0.5f, 0});  // below the winners' faces
+  whole.SetLocalScale(vec3(1 / SHRINKS_TO, 1 / SHRINKS_TO, 1));
+  line.Append(Tweens::Scale(*banner.object, vec3(1.5f, 1.5f, 1), 0.4f).From().Easing(Ease::OutBounce));
   line.Join(Motion::Fade(banner, 0, 0.4f).From());
-  line.Call([this, won] { PlaySound(won ? winnerShieldAppearSound : loserShieldAppearSound); });
+  Rect& glow = won ? *winnerGlow : *loserGlow;
+  float shines = line.Length();
+  line.Append(Motion::Fade(glow, 0, 0.2f).From());
+  line.Join(Pulse(glow, 0.2f));
+  line.CallAt(shines + 0.2f, [this, won] { PlaySound(won ? winnerShieldAppearSound : loserShieldAppearSound); });
   won ? SwordsArrive(line) : void(line.Interval(0.23f));
   line.Interval(0.3f);
-  line.Append(Tweens::Scale(shield, vec3(1), 0.3f).Easing(Ease::OutQuart));
-  line.Join(Tweens::MoveLocal(shield, vec3(0), 0.3f).Easing(Ease::OutQuart));
+  line.Append(Tweens::Scale(whole, vec3(1), 0.3f).Easing(Ease::OutQuart));
+  line.Join(Tweens::MoveLocal(whole, vec3(0), 0.3f).Easing(Ease::OutQuart));
   SoundManager::Instance()->Play2DSound(won ? winnerJingle : loserJingle, SoundMangerAudiomixers::JINGLE);
   // Also when the chests are opened by then.
   if (won && winnerJingle) StartTask(Later(winnerJingle->Length(), [this] { WinJingleLoop(); }));
@@ -246,7 +255,9 @@ void EndGameWindow::FixedRewardAppear(GainedReward& entry, int number, Timeline&
     PlaySound(appearSound);
     if (Skipped) return;
     SparkBurst::Over(*rect.object);
-    if (HasWon()) Tweens::Shake(*fixedRewardsParent->object, vec3(13, 13, 0), 0.2f, 2);
+    if (!HasWon()) return;
+    Tweens::Shake(*fixedRewardsParent->object, vec3(13, 13, 0), 0.2f, 2);
+    Pulse(*winnerGlow, APPEAR / 1.5f);
   }));
   if (number > 0) line.Interval(APPEAR / 1.5f);
 }

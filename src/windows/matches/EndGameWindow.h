@@ -51,7 +51,7 @@ class EndGameWindow : public QevWindow {
   Ref<Button> skipBtn;
   Ref<VeltrinButton> revengeButton;
   Ref<Banner> winnerShield, loserShield;
-  Ref<Rect> footer, fixedRewardsParent;
+  Ref<Rect> winParent, winnerGlow, loserParent, loserGlow, footer, fixedRewardsParent;
   Ref<GainedReward> fame;
   RowList<GainedReward> fixedRewards;
   RowList<EndGameFighterInfo> fighters;
