@@ -26,7 +26,6 @@
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/MatchBook.h"
 #include "rules/matches/factory/MatchResults.h"
-#include "windows/common/news/RateWindow.h"
 
 DESCRIBE(DeveloperMenu) { type.Base<Component>(); }
 
@@ -83,7 +82,6 @@ void DeveloperMenu::OnCreate() {
   TutorialEnabled = Preferences::GetInt("EnableTutorial", GameFSM::Instance->enableTutorial) == 1;
   if (!SaveGameEnabled) SaveGameManager::Instance->Deactivate();
   GameFSM::Instance->enableTutorial = TutorialEnabled;
-  Invitation::waitsForDays = Preferences::GetInt("RequestsWait", 1) != 0;
   CombatManager::OnAllEnemiesInitialized.Add(this, [](CombatManager& combat) {
     if (auto* book = combat.Get<MatchBook>()) book->recordsAlways = true;
     fightAsItBegan = combat.IsReplayAvailable() ? nullptr : CopyOf(*combat.Arena.MatchSnapshot);
@@ -220,8 +218,7 @@ PANEL("Menu") {
   rows.push_back({"Switches",
                   {},
                   {SwitchButton("Saving", "EnableSaveGame", DeveloperMenu::SaveGameEnabled),
-                   SwitchButton("Tutorials", "EnableTutorial", DeveloperMenu::TutorialEnabled),
-                   SwitchButton("Requests wait for days", "RequestsWait", Invitation::waitsForDays)}});
+                   SwitchButton("Tutorials", "EnableTutorial", DeveloperMenu::TutorialEnabled)}});
   rows.push_back({"Go to",
                   {},
                   {{"City", DeveloperMenu::ToCity},

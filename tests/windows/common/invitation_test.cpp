@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "windows/common/news/RateWindow.h"
 
@@ -31,6 +32,9 @@ TEST(InvitationTest, OnlyAWinnerIsAskedAndNotTooOften) {
   times = 1;
   EXPECT_FALSE(invitation.IsDue(2, 8, false)) << "he was asked three days ago";
   EXPECT_TRUE(invitation.IsDue(4, 2, false));
+  DeveloperMode::HomeScene() = "DeveloperScene";
+  EXPECT_TRUE(invitation.IsDue(2, 8, false)) << "developers don't wait";
+  DeveloperMode::HomeScene().clear();
   MatchResults::LastMatchResult = nullptr;
 }
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "core/utils/PlatformUtilsManager.h"
 #include "data/player/CurrentGame.h"
+#include "data/player/DeveloperMode.h"
 #include "data/player/UserLocalData.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/ui/motion.h"
@@ -31,9 +32,9 @@ std::optional<double> Invitation::DaysSince() const {
 }
 
 bool Invitation::IsDue(double daysAtFirst, double daysBetween, bool mayBeExact) const {
-  constexpr double AT_FIRST = 0, BETWEEN = 0.3;  // for the impatient
+  constexpr double AT_FIRST = 0, BETWEEN = 0.3;  // for developers
   auto days = DaysSince();
-  if (!waitsForDays) daysAtFirst = AT_FIRST, daysBetween = BETWEEN;
+  if (DeveloperMode::DeveloperMenuEnabled()) daysAtFirst = AT_FIRST, daysBetween = BETWEEN;
   double least = timesShown == 0 ? daysAtFirst : daysBetween;
   return days && (mayBeExact ? *days >= least : *days > least);
 }

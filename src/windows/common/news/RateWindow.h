@@ -7,7 +7,6 @@ void SlideUp(QevWindow& window);  // as those come that nobody has asked for
 // Whoever has won his last fight is in the mood to be asked for something, a few times on a device at most.
 struct Invitation {
   static constexpr int MAX_TIMES_TO_SHOW = 3;
-  static inline bool waitsForDays = true;  // those who make the game have no patience
   bool isAccepted;
   int& timesShown;
   DateTime& lastShown;  // at first the day on which the device's record was made
