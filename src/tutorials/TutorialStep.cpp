@@ -49,7 +49,8 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
     else
       step.what = parts[0];
   }
-  const bool standsAlone = std::string_view("close dress fly heal noAuto statue").find(step.word) != std::string_view::npos;
+  const bool standsAlone =
+      std::string_view("close dress fly heal noAuto statue").find(step.word) != std::string_view::npos;
   if (!standsAlone && step.what.empty() && step.key.empty()) fault = "\"" + step.word + "\" needs more words";
   const std::string& end = waits || holds ? step.what : step.until;
   for (const std::string& asked : {end, step.onlyIf})

@@ -1,5 +1,3 @@
 #include "data/player/GameVars.h"
 
-DESCRIBE(GameVars) {
-  FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, fameClampLeagueEvent, winterTheme);
-}
+DESCRIBE(GameVars) { FIELDS(showSubscription, freeChestForGlobalLaunchPromotion, fameClampLeagueEvent, winterTheme); }

@@ -25,6 +25,6 @@ class MultiplayerCombatModule : public Component {
   bool hasMetOpponent_ = false;
   float offlineTimeCounter_ = 0;
   bool isWarned_ = false;  // that he must leave
-  DateTime leftAt_;  // unset while the game is in front
+  DateTime leftAt_;        // unset while the game is in front
   bool isOverdue_ = false;
 };

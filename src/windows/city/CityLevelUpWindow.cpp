@@ -8,8 +8,8 @@
 
 DESCRIBE(CityLevelUpWindow) {
   type.Base<QevWindow>();
-  FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, glowParticle, title, levelText, touchToClaim,
-         nextStep, areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
+  FIELDS(cityLevelUpJingle, punchClip, medalAndTitle, medal, medalAnchor, yellowRays, glowParticle, title, levelText,
+         touchToClaim, nextStep, areaToClickAndOpenChest, loadChesthelper, chestRewardsWindowInstance);
 }
 
 namespace {

@@ -13,5 +13,5 @@ struct UIClan {
   static RoleLook GetRole(ClanRole role);          // a plain member has no icon
   static void ShowLevel(PearlRing& ring, int xp);  // counted from 1, and how much of the next one is reached
   static void ShowBanner(UIClanBanner& banner, std::string_view code, int xp);  // with the level in a ring on it
-  static std::string GetDefaultBanner();           // for somebody who has not made one; the same for the whole run
+  static std::string GetDefaultBanner();  // for somebody who has not made one; the same for the whole run
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "windows/common/QevTabWindow.h"
 
-// A window whose tabs are categories of a grid, which its class fills. It is filled before it opens, and begins with the
-// first one also when it comes back from below another window.
+// A window whose tabs are categories of a grid, which its class fills. It is filled before it opens, and begins with
+// the first one also when it comes back from below another window.
 class QevGridWindow : public QevTabWindow {
  public:
   DESCRIBED_CLASS(QevGridWindow)

@@ -9,7 +9,7 @@ class Text;
 // How many gladiators of a class a match allows, and how many of them are taken: <FighterCounter/>.
 class FighterQuantityCounter : public Component {
  public:
-  inline static const Colour FORBIDDEN{1, 0.2f, 0.2f};  // the icon of a class that is barred
+  inline static const Colour FORBIDDEN{1, 0.2f, 0.2f};      // the icon of a class that is barred
   Colour defaultColor, disabledColor{0.73f, 0.95f, 0.44f};  // while there is room, and when all places are taken
   bool quantityAsMultiplier = false;                        // x3 instead of 1/3
   float widthWithQuantity = 0, widthWithNoQuantity = 0;     // at the least; 0: as it comes

@@ -11,7 +11,7 @@ class QevBuyHardButton : public ResourceFollower {
   using Task = Veltrin::TaskManaging::Task;
   bool launchConfirmationWindow = false;           // asks before it is paid, in the words of these two
   std::string buyHardTitleKey, buyHardMessageKey;  // [VALUE] is what is bought, [VALUE1] the price
-  Event<> OnStoreOpened;  // instead of a payment
+  Event<> OnStoreOpened;                           // instead of a payment
   DESCRIBED_CLASS(QevBuyHardButton)
 
   // The rules are asked for their offer all the while that it is seen, and again when it is pressed: what they take

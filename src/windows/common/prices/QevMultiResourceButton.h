@@ -13,7 +13,7 @@ class QevMultiResourceButton : public ResourceFollower {
   bool showWithZeroQuantity = false;
   bool isCounted = true;    // what the player holds of it stands over the window; no: it is told beside the button
   std::string normalColor;  // its fill; none: the button's own
-  std::string hardColor = "purple";  // when hard coins are all that it costs
+  std::string hardColor = "purple";                   // when hard coins are all that it costs
   bool costIsLowered = false, timeIsLowered = false;  // by a bonus, which their colour tells
   CostList Costs;
   TaskList ActiveTasks;  // that its owner hands on to QevBuyHardWindow

@@ -16,8 +16,8 @@ void GladiatorUnlockedUI::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) {
     if (UnlockGroup) QevWindow::Of<PreviewGladiatorWindow>().Open(*UnlockGroup);
   });
-  unlockButton->OnClickEvent.Add(
-      this, [this](Object&) { QevWindow::Of<UnlockGladiatorClassWindow>().Open(*UnlockGroup); });
+  unlockButton->OnClickEvent.Add(this,
+                                 [this](Object&) { QevWindow::Of<UnlockGladiatorClassWindow>().Open(*UnlockGroup); });
 }
 
 void GladiatorUnlockedUI::Initialize(const Group& group) {

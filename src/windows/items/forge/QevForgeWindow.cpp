@@ -43,9 +43,9 @@ void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool 
   bool isBegun = candidate.status == ItemForgeStatus::CAN_BE_FORGED && candidate.item->xp > 0;  // unlike its equals
   notSelectable->text = !candidate.owner.empty()                      ? Words(candidate.owner)
                         : candidate.status == ItemForgeStatus::LOCKED ? Words::Key("_LOCKEDITEM")
-                        : isTooHigh ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
-                        : isBegun   ? Words(GetForgeExpText(*candidate.item))
-                                    : Words();
+                        : isTooHigh                                   ? Words::Key("FORGE_LEVEL_ERROR_ITEM")
+                        : isBegun                                     ? Words(GetForgeExpText(*candidate.item))
+                                                                      : Words();
   notSelectable->tone = isTooHigh ? Tone::Loss : Tone::Second;
 }
 
