@@ -31,6 +31,8 @@ void TellFailure(const char* event, const BackendError& error) {
 
 UnderWay requestRunning;
 
+std::string BannerInSave() { return CurrentGame::gameData ? CurrentGame::gameData->bannerBase64 : ""; }
+
 // Sends what answers with the player's clan.
 template <class Request>
 void AskAboutMine(const Request& request, const Clan::Done& answer, const char* failure) {
@@ -38,7 +40,9 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
   if (IS_DEED) requestRunning.Begin();
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
     if (IS_DEED) requestRunning.End();
+    const std::string banner = BannerInSave();
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
+    if (IS_DEED && BannerInSave() != banner) SaveAndUploadSoon();  // visitors of his city see it, too
     if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), Clan::HearRefusal(result.error));
   });
