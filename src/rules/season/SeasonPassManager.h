@@ -39,7 +39,7 @@ class SeasonPassManager : public Component {
   // The season.
   static const SeasonPassDefinitionSO* GetCurrentDefinition();
   static DateTime GetEndDateUtc();
-  static bool HasEnded();  // its days are over; never without the server's clock
+  static bool HasEnded();  // its days are over; never without a connection
   static bool IsOver() { return HasEnded() || GetTotalProgress() >= 1; }
   // Hands out what was not taken yet, that of the stage under way included, as one present, and begins the next one.
   // Not before its days are over, unless forced.
