@@ -16,7 +16,7 @@ DESCRIBE(QevStorehouseWindow) {
 void QevStorehouseWindow::OnCreate() {
   StoreWindow::OnCreate();
   QevConsumableStorehouseSlotBase::OnConsumableSold.Add(this, &QevStorehouseWindow::HandleTrade);
-  QevConsumableStorehouseSlotBase::OnConsumableRecovered.Add(this, &QevStorehouseWindow::HandleTrade);
+  QevConsumableStorehouseSlotBase::OnConsumableRecovered.Add(this, &QevStorehouseWindow::HandleRecovered);
   QevConsumableStorehouseSlotBase::OnBoosterConflictSelected.Add(this, &QevStorehouseWindow::OpenConflictWindow);
   QevConsumableStorehouseSlotBase::OnInfo.Add(this, &QevStorehouseWindow::ShowItemInfo);
   QevStorehouseConflictWindow::OnConflictWindowClosed.Add(this, &QevStorehouseWindow::HandleConflictWindowClosed);
@@ -51,6 +51,10 @@ int QevStorehouseWindow::CountSold() const {
 void QevStorehouseWindow::ForgetSold() { CurrentGame::ShownGame()->ClearConsumableRecoverItems(); }
 
 void QevStorehouseWindow::HandleTrade(QevConsumableStorehouseSlotBase&) { AfterTrade(); }
+void QevStorehouseWindow::HandleRecovered(QevConsumableStorehouseSlotBase&) {
+  AfterTrade();
+  if (IsOpened()) ShowListsFromStart();
+}
 
 void QevStorehouseWindow::ShowItemInfo(const std::shared_ptr<ConsumableItemData>& item) {
   if (IsOpened() && item) QevWindow::Of<QevItemWindow>().Open(item);

@@ -22,6 +22,7 @@ class QevStorehouseWindow : public StoreWindow {
 
  private:
   void HandleTrade(QevConsumableStorehouseSlotBase&);
+  void HandleRecovered(QevConsumableStorehouseSlotBase&);
   void ShowItemInfo(const std::shared_ptr<ConsumableItemData>& item);
   void OpenConflictWindow(const ConsumableBoosterPrefab& booster);
   void HandleConflictWindowClosed(bool isBoosterUse);
