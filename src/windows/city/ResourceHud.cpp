@@ -112,8 +112,7 @@ void ResourceHud::ShowGain(ResourceTypes type, int amount, Object& source) {
   auto* text = PoolManager::Get<FloatingText>(*Assets::Template("layouts/FloatingText"));
   if (!text) return;
   text->object->SetParent(GetHudLayerGroup(CanvasLayer::FLOATING_FRONT)->object, false);
-  constexpr float PALER = 0.55f;  // wood is brown, and so are many roofs
-  text->Setup("+" + Grouped(amount), (icon ? icon->color : Colour(1, 1, 1)).Mix(Colour(1, 1, 1), PALER));
+  text->Setup("+" + Grouped(amount), icon ? icon->color : Colour(1, 1, 1));
   text->Open(&source);
 }
 

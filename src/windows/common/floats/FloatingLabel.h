@@ -11,7 +11,7 @@ class FloatingLabel : public Component {
   Curve alphaCurve;
   Curve scaleCurve;
   vec3 targetOffset{0, 1, 0};
-  float maxOnScreenDisplacement = 0.1f;    // how far it rises, as a share of the screen's height
+  float maxOnScreenDisplacement = 0.2f;    // how far it rises, as a share of the screen's height
   float randomVerticalOffset = 0.1f;       // at most, how much farther each one does
   float horizontalVerticalOffset = 0.03f;  // and how far to a side, as a share of the width
   bool autoDisable = true;                 // or it stays halfway until it is forced to finish
