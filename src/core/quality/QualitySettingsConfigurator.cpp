@@ -33,7 +33,6 @@ const Preset PRESETS[] = {
 };
 constexpr Preset UNSUPPORTED = {0, false, false, false, false, false, false, 0, 0, true, {}};
 constexpr int MANY_FIGHTERS = 7;
-constexpr int SMOOTH = 4;  // samples a point
 
 Ref<QualitySettingsConfigurator> configurator;
 }  // namespace
@@ -148,7 +147,7 @@ void QualitySettingsConfigurator::ApplyToScene() {
   std::string scene = Scenes::Active();
   bool isLandscape = scene == "City" || scene == "WorldMap";
   // What smooths everything and what smooths wide views add up.
-  renderer->quality.samples = SMOOTH * (int(UseFXAA) + int(isLandscape && UseMSAA));
+  renderer->quality.samples = 4 * int(UseFXAA) + 2 * int(isLandscape && UseMSAA);
   renderer->quality.smoothPictures = UseRTAntialiasing;
   renderer->quality.softLight = UseHDR;
   renderer->quality.mirrors = !UseUnlitForScenario;
