@@ -6,6 +6,7 @@
 #include "data/player/PlayersOwn.h"
 #include "engine/ui/button.h"
 #include "engine/ui/display.h"
+#include "engine/ui/motion.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/events/LiveEventOnMap.h"
@@ -72,6 +73,7 @@ void SinglePlayerEventInfoWindow::Open() {
   Get<Panel>()->title = Words::Key(event.m_titleKey);
   descriptionText->text = Words::Key(event.m_descKey);
   eventBackground->Show(event);
+  Motion::Fade(*eventBackground->Get<Rect>(), 0, 0.25f).From();
   nextButton->object->SetActive(LiveEventRun::Mine() != nullptr);
   Every(1, [this] { SetTimer(); });
 }
