@@ -6,6 +6,7 @@
 #include "devtools/ThePlayer.h"
 #include "engine/base/guid.h"
 #include "engine/base/log.h"
+#include "engine/render/cloud_view.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/follow.h"
 #include "engine/ui/text.h"
@@ -101,6 +102,7 @@ class RectLineTester {
       : grid_(*TheFight::Running().Arena.Grid), fighter_(fighter), start_(fighter.GetPoint()), target_(target) {
     grid_.ClearColor();
     ArenaCells::OfTheFight().Erase();
+    Draw();
     line_ = HexKit::Line(start_, target_, superCover);
     line_.push_back(target_);
     Paint(target_, GREEN);
@@ -113,6 +115,15 @@ class RectLineTester {
   }
 
  private:
+  void Draw() const {
+    constexpr float SECONDS = 8;
+    const vec3 above{0, 0.1f, 0};
+    Object& drawn = World::Get().Create("line");
+    auto& line = drawn.Add<LineView>();
+    line.points = {QevGrid::GetPosition(start_) + above, QevGrid::GetPosition(target_) + above};
+    line.from = line.to = GREEN;
+    drawn.Destroy(SECONDS);
+  }
   void Paint(HexCoord at, Colour colour) {
     if (QevGridCell* cell = grid_.GetCell(at)) cell->SetColor(colour);
   }

@@ -112,7 +112,7 @@ Panel::Row UIRecoverySystemPopup::RowOf(size_t index) {
   std::string numbers = record.ToString();
   constexpr std::string_view NO_PRESTIGE = "Prestige: 0  ";
   if (size_t at = numbers.find(NO_PRESTIGE); at != std::string::npos) numbers.erase(at, NO_PRESTIGE.size());
-  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("yyyy-MM-dd HH:mm") + "  " + numbers};
+  Panel::Row row{DateTime::FromUnix(record.t / 1000).ToLocal().Format("dddd, dd MMMM yyyy HH:mm:ss") + "\n" + numbers};
   row.buttons = {
       {"Data", [=] {
          Panel::Open({"Data", [text = record.d.empty() ? "<EMPTY>" : record.d] {

@@ -81,7 +81,7 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   std::string player = CurrentGame::UserId();
   SaveGameManager::Instance->snapshots.SendSnapshot(true);
   Pass(2);
-  Services::Get().backend.Ask(KeepSnapshot{{.d = "bm8gY2l0eQ==", .t = 1'000'000'000}});
+  Services::Get().backend.Ask(KeepSnapshot{{.d = "bm8gY2l0eQ==", .t = 990'000'000}});
   Services::Get().backend.Ask(UpdateUserData{{{"UserInfo", R"({"deviceName":"(Phone) Another"})"}}});
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
@@ -90,7 +90,7 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   EXPECT_NE(Row("Created").label.find("Changed: <b>F</b>"), std::string::npos);
   PressIn("More", "Save recovery");
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
-  auto damaged = Row("1970");
+  auto damaged = Row("Monday, 12 January 1970");
   EXPECT_TRUE(damaged.value().starts_with("[ERROR]"));
   ASSERT_EQ(damaged.buttons.size(), 1u) << "nobody gets this one";
   EXPECT_EQ(damaged.buttons[0].label, "Data");
