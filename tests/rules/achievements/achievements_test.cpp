@@ -18,6 +18,7 @@ class AchievementsTest : public testing::Test {
     game->InitArmory(50, true);
     game->InitInventoryConsumable(50, true);
     resources.Initialize(game);
+    AchievementsManager::ToggleAchievementsSystem(true);  // a lesson may have ended with its scene
   }
   ~AchievementsTest() override { CurrentGame::gameData = nullptr; }
   void AddGladiator(const char* id, FighterTypes type, int metaLevel) {

@@ -11,6 +11,7 @@ class AchievementWindowTest : public AtWindows {
   AchievementWindowTest() {
     CurrentGame::gameData = game;
     resources.Initialize(game);
+    AchievementsManager::ToggleAchievementsSystem(true);  // a lesson may have ended with its scene
   }
   ~AchievementWindowTest() override { CurrentGame::gameData = nullptr; }
   static std::vector<std::string> First(size_t count) {
