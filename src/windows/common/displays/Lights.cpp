@@ -49,6 +49,7 @@ void SparkBurst::Play() {
 }
 
 void SparkBurst::Over(Object& thing, Colour colour) {
+  if (!thing.IsActive()) return;  // nobody sees it
   SparkBurst& sparks = World::Get().Create("sparks", &thing).Add<SparkBurst>();
   sparks.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
   sparks.size = vec2(140);
