@@ -154,7 +154,8 @@ std::string WhatMustHold::InPrices(const Hands& hands) {
   if (!hands.pressed.empty()) readBefore_ = read;
   if (!coins_ || !CurrentGame::gameData) return "";
   int paid = *coins_ - HardCoins();
-  bool isOne = paid <= 0 || read.contains(paid) || before.contains(paid);
+  // Work goes on under the finger: its end may have become cheaper by one.
+  bool isOne = paid <= 0 || read.contains(paid) || before.contains(paid) || read.contains(paid + 1);
   if (isOne || std::any_of(before.begin(), before.end(), [&](int first) { return read.contains(paid - first); }))
     return "";
   return "hard coins fell by " + std::to_string(paid) + " after" + hands.pressed.substr(0, 80);
