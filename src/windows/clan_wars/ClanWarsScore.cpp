@@ -10,8 +10,7 @@
 
 DESCRIBE(ClanWarsScore) {
   type.Base<Component>();
-  FIELDS(myTeamName, myTeamScore, enemyName, enemyScore, myTeamFlag, enemyFlag, myTeamLevel, enemyLevel, myTeamLaurel,
-         enemyLaurel);
+  FIELDS(myTeamName, myTeamScore, enemyName, enemyScore, myTeamFlag, enemyFlag, myTeamLaurel, enemyLaurel);
 }
 DESCRIBE(ClanWarsRunningScore) {
   type.Base<ClanWarsScore>();
@@ -34,10 +33,8 @@ void ClanWarsScore::OpenClanWindow(const std::string& teamId, Object& pressed) {
 void ClanWarsScore::ShowTeams(const Team& mine, const Team& enemy) {
   myTeamName->text = mine.teamName;
   enemyName->text = enemy.teamName;
-  myTeamFlag->RefreshContent(mine.bannerBase64);
-  enemyFlag->RefreshContent(enemy.bannerBase64);
-  UIClan::ShowLevel(*myTeamLevel, mine.xp);
-  UIClan::ShowLevel(*enemyLevel, enemy.xp);
+  UIClan::ShowBanner(*myTeamFlag, mine.bannerBase64, mine.xp);
+  UIClan::ShowBanner(*enemyFlag, enemy.bannerBase64, enemy.xp);
 }
 
 void ClanWarsScore::RefreshScore(int mine, int theirs) {

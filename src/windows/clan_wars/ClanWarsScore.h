@@ -26,7 +26,6 @@ class ClanWarsScore : public Component {
  private:
   Ref<Text> myTeamName, myTeamScore, enemyName, enemyScore;
   Ref<UIClanBanner> myTeamFlag, enemyFlag;
-  Ref<PearlRing> myTeamLevel, enemyLevel;
   Ref<Image> myTeamLaurel, enemyLaurel;
 };
 
