@@ -77,6 +77,15 @@ int ToXp(float multiplier, const MatchSnapshot& match) {
   return MatchResults::eventXpMultiplier ? int(MatchResults::eventXpMultiplier(match) * float(xp)) : xp;
 }
 
+float GetXpMultiplierAtStake(const CombatManager& combat) {
+  int power = ShownPower::OfTeam(combat, true);
+  if (const auto& side = combat.Arena.MatchSnapshot->playerInfo)
+    for (const std::string& id : ListedInRound(combat, *side))
+      if (AbstractFighter* fallen = combat.GetFighter(id, true); fallen && FellBefore(combat, id))
+        power += ShownPower::Of(*fallen);
+  return MatchResults::GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
+}
+
 // Whoever has gathered far more than his level takes learns nothing until he has risen.
 bool IsFarOverLevel(FighterData& fighter) {
   float total = float(fighter.GetExp()), progress = FighterLevels::GetExpProgress(fighter, true);
@@ -129,15 +138,6 @@ int MatchResults::GetFameAtStake(const CombatManager& combat, bool hasWon) {
   };
   return combat.Match->GetFame(match.difficulty, dataOf(*match.playerInfo, true), dataOf(*match.enemyInfo, false),
                                hasWon);
-}
-
-float MatchResults::GetXpMultiplierAtStake(const CombatManager& combat) {
-  int power = ShownPower::OfTeam(combat, true);
-  if (const auto& side = combat.Arena.MatchSnapshot->playerInfo)
-    for (const std::string& id : ListedInRound(combat, *side))
-      if (AbstractFighter* fallen = combat.GetFighter(id, true); fallen && FellBefore(combat, id))
-        power += ShownPower::Of(*fallen);
-  return GetXpMultiplierBasedOnDifficulty(combat.GetCombatPower(), power, combat.Match);
 }
 
 int MatchResults::GetXpAtStake(const CombatManager& combat) {

@@ -43,6 +43,5 @@ class MatchResults {
   static int GetFameAtStake(const CombatManager& combat, bool hasWon);
   // What each of it learns from winning the round that comes. Who fell when it was lost counts as part of the team.
   static int GetXpAtStake(const CombatManager& combat);
-  static float GetXpMultiplierAtStake(const CombatManager& combat);
   static float GetXpMultiplierBasedOnDifficulty(int combatPower, int playerPower, const BaseMatch* baseMatch);
 };
