@@ -41,8 +41,7 @@ SkillsUiFeedbackGroup* FighterWidgets::GetFeedbackGroup(AbstractFighter& fighter
   if (!carried.feedback) {
     carried.feedback = World::Get().Instantiate(*skillsUiFeedbackGroup, object);
     const CombatManager& combat = *CombatManager::Instance;
-    bool isNamed = carried.name && carried.name->object->IsActive();
-    carried.feedback->object->SetActive(!isNamed && !combat.IsIn(combat.introState));
+    carried.feedback->object->SetActive(!carried.ShowsName() && !combat.IsIn(combat.introState));
     carried.feedback->Init(fighter, skillsUiFeedbackGroup->offset);
   }
   return carried.feedback;

@@ -48,7 +48,7 @@ void FighterWidgets::SetNamesApart() {
   std::vector<Carried*> owners;
   std::vector<NamePlace> names;
   for (Carried& c : fighters_)
-    if (c.fighter && c.name && c.name->object->IsActive()) {
+    if (c.fighter && c.ShowsName()) {
       auto* tag = c.name->Get<FighterFloatingWidget>();
       Area body = tag->Body();
       if (body.h <= 0) continue;  // behind the camera
@@ -219,6 +219,8 @@ void FighterWidgets::CreateFighterNameInfoCopy(AbstractFighter& target) {
   if (auto& feedback = Of(target).feedback) feedback->object->SetActive(false);
 }
 
+bool FighterWidgets::Carried::ShowsName() const { return name && name->object->IsActive(); }
+
 void FighterWidgets::RemoveName(Carried& carried) {
   if (carried.name) carried.name->object->Destroy();
   carried.name = nullptr;
@@ -241,7 +243,7 @@ void FighterWidgets::ToggleNames(bool toggle, bool player, bool enemy) {
 
 void FighterWidgets::ToggleMarkers(bool on) {
   for (Carried& c : fighters_) {
-    bool isSeen = on && !(c.name && c.name->object->IsActive());  // else the name stands there
+    bool isSeen = on && !c.ShowsName();
     if (c.feedback) c.feedback->object->SetActive(isSeen);
     if (!c.fighter || !c.marker) continue;
     if (on)
@@ -275,8 +277,7 @@ void FighterWidgets::FighterClicked(AbstractFighter& fighter) {
   if (!combat.IsIn(combat.idleState) && !combat.IsIn(combat.placeFighterState)) return;
   const Carried& carried = Of(fighter);
   if (!carried.marker) return;  // he has fallen
-  bool isNamed = carried.name && carried.name->object->IsActive();
-  Object& anchor = isNamed ? *carried.name->object : *carried.marker->GetLifeBar()->object;
+  Object& anchor = carried.ShowsName() ? *carried.name->object : *carried.marker->GetLifeBar()->object;
   FighterNameInfo::Explain(fighter, anchor);
   ToolTipManager::ShowToolTip("FighterTooltip", *anchor.Get<Rect>(), {}, TOOLTIP_POSITION::MiddleLeft);
 }

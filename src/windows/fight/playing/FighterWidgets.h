@@ -61,6 +61,7 @@ class FighterWidgets : public Component {
     NamePlace::Side nameSide = NamePlace::Above;
     vec2 barShift{0};
     float barWaited = 0;
+    bool ShowsName() const;  // where his life and what acts on him would stand
   };
   static bool IsFirstPlacement();
   Carried& Of(AbstractFighter& fighter);
