@@ -65,6 +65,7 @@ std::vector<CityFighter*> HouseWork::Order(const ActionBuilding& house, std::vec
   auto goesBefore = [&](const CityFighter& one, const CityFighter& other) {
     return canRise(one) ? !canRise(other) : canTrain(one) && !canTrain(other);
   };
+  // Of two, each may go before the other: no sort takes that. The one who stood behind then goes first.
   auto begin = gladiators.begin();
   auto others = std::partition(begin, gladiators.end(), [&](auto* one) { return one->Data->type == school->type; });
   for (auto next = begin; next != others; ++next)
