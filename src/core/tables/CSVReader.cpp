@@ -2,16 +2,9 @@
 
 #include "engine/base/letters.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 
 namespace {
-std::vector<std::string_view> SplitAt(std::string_view text, char separator) {
-  std::vector<std::string_view> parts;
-  for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1))
-    parts.push_back(text.substr(0, end));
-  parts.push_back(text);
-  return parts;
-}
-
 // Where the quote that ends the field at the start stands; npos when it is no quoted field. A line that ends inside a
 // field is closed by its last doubled quote.
 size_t FindClosingQuote(std::string_view text) {

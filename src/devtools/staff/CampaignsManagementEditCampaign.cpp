@@ -65,13 +65,9 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
 
 // As they stand there, also empty ones.
 std::vector<std::string> SplitList(std::string_view text) {
-  std::vector<std::string> parts;
-  for (size_t start = 0; !text.empty() && start <= text.size();) {
-    size_t end = std::min(text.find(';', start), text.size());
-    parts.emplace_back(text.substr(start, end - start));
-    start = end + 1;
-  }
-  return parts;
+  if (text.empty()) return {};
+  auto parts = SplitAt(text, ';');
+  return {parts.begin(), parts.end()};
 }
 
 bool IsCountry(const std::string& code) {

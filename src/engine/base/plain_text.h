@@ -19,6 +19,15 @@ inline std::vector<std::string_view> SplitWords(std::string_view text) {
   return words;
 }
 
+// Also what is empty: "a;" has two parts, and no text has one.
+inline std::vector<std::string_view> SplitAt(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1))
+    parts.push_back(text.substr(0, end));
+  parts.push_back(text);
+  return parts;
+}
+
 // "1 change", "3 changes".
 inline std::string Counted(size_t number, std::string_view thing) {
   return std::to_string(number) + " " + std::string(thing) + (number == 1 ? "" : "s");

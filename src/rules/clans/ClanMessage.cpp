@@ -12,16 +12,6 @@
 namespace {
 using SubType = ClanMessageSubType;
 
-std::vector<std::string> SplitAt(const std::string& text, char mark) {
-  std::vector<std::string> pieces(1);
-  for (char c : text)
-    if (c == mark)
-      pieces.emplace_back();
-    else
-      pieces.back() += c;
-  return pieces;
-}
-
 int ToNumber(const std::string& text) {
   int number = 0;
   return ReadNumber(text, number) ? number : 0;
@@ -82,7 +72,8 @@ void ClanMessage::TryParseMessage(const std::string& text) {
     return;
   }
   message = StripReservedWords(text);
-  std::vector<std::string> values = SplitAt(message, '#');
+  auto parts = SplitAt(message, '#');
+  std::vector<std::string> values(parts.begin(), parts.end());
   if (values.size() < 2) return;
   std::string keyword = values.front();
   values.erase(values.begin());
