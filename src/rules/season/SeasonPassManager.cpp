@@ -120,8 +120,8 @@ DateTime SeasonPassManager::GetEndDateUtc() {
   return season ? Season().m_creationDate + TimeSpan::Days(season->m_durationInDays) : DateTime();
 }
 bool SeasonPassManager::HasEnded() {
-  const bool isOnline = !QevOnlineManager::Instance || QevOnlineManager::IsOnline();
-  return IsInitialized() && isOnline && CurrentGame::IsTimeSure() && CurrentGame::ServerTime() >= GetEndDateUtc();
+  return IsInitialized() && QevOnlineManager::IsOnline() && CurrentGame::IsTimeSure() &&
+         CurrentGame::ServerTime() >= GetEndDateUtc();
 }
 
 bool SeasonPassManager::GoToNextSeason(bool force) {

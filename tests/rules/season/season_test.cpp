@@ -3,6 +3,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/fight/FighterKinds.h"
 #include "rules/map/MapManager.h"
@@ -12,9 +13,16 @@
 #include "rules/rewards/daily/DailyRewardManager.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/season/SeasonPassMissionKinds.h"
+#include "services/standins/StandIns.h"
 #include "support/in_city.h"
 
 namespace {
+struct Connection : QevOnlineManager {
+  StandIns outside;
+  bool isUp = true;
+  bool IsReady() const override { return isUp; }
+};
+
 // A player whose headquarters has the level for the season, in his city.
 class SeasonTest : public InCity {
  protected:
@@ -200,6 +208,7 @@ TEST_F(SeasonTest, AStageIsClaimedOnceAndItsPremiumPresentWaitsForThePass) {
 }
 
 TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReached) {
+  auto& connection = world.Create("Online").Add<Connection>();
   season.Initialize();
   season.AddScore(Definition().m_seasonPassStages[0].m_score);
   EXPECT_FALSE(season.GoToNextSeason(false));
@@ -210,6 +219,9 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   EXPECT_FALSE(season.SkipMission(0)) << "its points would come too late";
   EXPECT_TRUE(SeasonPassManager::DoesPassBringMore());
   SeasonPassManager::SetCurrentSeasonAsPurchased(true);
+  connection.isUp = false;
+  EXPECT_FALSE(season.GoToNextSeason(false)) << "not without a connection";
+  connection.isUp = true;
   EXPECT_TRUE(season.GoToNextSeason(false));
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass2);
   EXPECT_EQ(Data().m_creationDate, now);
@@ -250,6 +262,7 @@ TEST_F(SeasonTest, WhoeverBuysSeasonAfterSeasonPaysTheSameForEachAndMoreThanItGi
 }
 
 TEST_F(SeasonTest, APassThatWaitsForTheNextSeasonPaysNothingForThisOne) {
+  world.Create("Online").Add<Connection>();
   season.Initialize();
   for (bool isPatron : {false, false, true}) {
     SeasonPassManager::SetCurrentSeasonAsPurchased(true);
