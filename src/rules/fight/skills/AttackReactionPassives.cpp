@@ -51,7 +51,8 @@ bool AutoBlockOrDodgeNextAttackPassiveAction::ModifyNextReceivedAttack(const Att
     attacksReceived_ = 0;
     result->attackType = m_dodge ? AttackTypes::DODGE : AttackTypes::BLOCK;
     result->pushedCells = result->fleePoints = 0;
-    result->damageModifier = result->damage = 0;
+    result->damageModifier = 0;
+    if (!m_dodge) result->damage = 0;  // a dodge without room lands the blow
     CombatFeedback::SetNextImageForLabel.Raise(*Executer->object, m_skillReadyIcon, CombatFeedback::NextImage::DAMAGE);
     AutoBlockTriggered.Raise(*this, result);
   }
@@ -67,8 +68,10 @@ AttackResultPtr AutoBlockOrDodgeNextAttackPassiveAction::EnemyAttacks(AttackResu
 }
 AttackResultPtr AutoBlockOrDodgeNextAttackPassiveAction::OwnAttack(AttackResultPtr result) {
   if (result->attacker == Executer && IsAnswer(*result) && ModifyNextReceivedAttack(result) &&
-      result->attackType == AttackTypes::DODGE)
+      result->attackType == AttackTypes::DODGE) {
     std::swap(result->attacker, result->target);
+    result->damage = 0;  // what he would have struck back with
+  }
   return result;
 }
 AttackResultPtr AutoBlockOrDodgeNextAttackPassiveAction::CounterReceived(AttackResultPtr result) {

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "rules/fight/AttackSequence.h"
 #include "rules/fight/skills/IDebuffable.h"
 #include "rules/fight/skills/skill_fixture.h"
 #include "rules/fight/skills/who.h"
@@ -271,6 +272,33 @@ TEST(PassivesTableTest, EveryPassiveSkillDoesWhatItSays) {
     EXPECT_NEAR(c.seen(arena), c.expected, c.tolerance);
     for (auto& line : log.Lines())
       if (line.level == LogLevel::Error) ADD_FAILURE() << line.text;
+  }
+}
+
+// By itself each sixth blow is dodged; one that he had parried anyway must not turn against him.
+TEST(PassivesTest, ADodgeWithoutRoomLandsTheBlow) {
+  struct Case {
+    bool lies;  // so that he can't step aside
+    AttackTypes type;
+    float lost;
+  };
+  for (const Case& c :
+       {Case{false, AttackTypes::NORMAL, 0}, Case{true, AttackTypes::NORMAL, 5}, Case{true, AttackTypes::COUNTER, 0}}) {
+    SCOPED_TRACE(testing::Message() << EnumName(c.type) << (c.lies ? " on the ground" : ""));
+    SkillTest arena;
+    arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "Corvessa AutoDodgeAttackPassiveSkill", true);
+    arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+    arena.Start();
+    for (int i = 0; i < 5; ++i) arena.Who(ENEMY).OnAttack.Raise(Blow(arena, ENEMY, ME));
+    if (c.lies) arena.Who(ME).ChangeStatusToGround();
+    bool isMine = c.type == AttackTypes::COUNTER;
+    AttackResultPtr sixth = Blow(arena, isMine ? ME : ENEMY, isMine ? ENEMY : ME);
+    sixth->attackType = c.type;
+    float before = arena.Who(ME).MyLifeModule->GetCurrentLife();
+    std::make_shared<AttackSequence>(arena.Who(ENEMY), std::vector{sixth}, arena.Who(ME))->Start();
+    arena.Run(3);
+    EXPECT_EQ(sixth->attackType, AttackTypes::DODGE);
+    EXPECT_NEAR(before - arena.Who(ME).MyLifeModule->GetCurrentLife(), c.lost, 0.01f);
   }
 }
 
