@@ -70,6 +70,8 @@ TEST_F(PopupsTest, ALineOfTextIsAskedFor) {
   Input::Get().KeyDown(Key::Enter);
   Input::Get().KeyUp(Key::Enter);
   Wait(0.5f);
+  EXPECT_TRUE(window.IsOpened()) << "only the button confirms";
+  Press("okButton");
   EXPECT_FALSE(window.IsOpened());
   ASSERT_EQ(written.size(), 2u);
   EXPECT_EQ(written[1], "secret");

@@ -42,7 +42,6 @@ void WriteTextWindow::OnCreate() {
   QevWindow::OnCreate();
   okButton->OnClickEvent.Add(this, &WriteTextWindow::OnOk);
   inputText->onEnd.Add(this, &WriteTextWindow::OnEndEdit);
-  inputText->onEnter.Add(this, [this] { Close(true); });
 }
 void WriteTextWindow::OnEndEdit(const std::string& text) {
   if (validator_) inputText->SetQuietly(validator_(text));
