@@ -8,8 +8,7 @@ TEST_F(FirstVisitTest, TheGamesPageBringsOnePresentWhateverHappensThen) {
 until Missions 40s
 press xBtn
 wait 1s
-press options
-press Notifications
+cheat "Window" "LikeFacebookWindow"
 offline
 wait 30s
 press facebookLikeVeltrinButton
@@ -23,8 +22,7 @@ restart
 until Gifts 40s
 press xBtn
 wait 1s
-press options
-press Notifications
+cheat "Window" "LikeFacebookWindow"
 gone facebookLikeVeltrinButton
 )"),
             0)
