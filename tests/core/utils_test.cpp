@@ -4,7 +4,6 @@
 #include "core/names/CityNameUtils.h"
 #include "core/names/MarkovNameGenerator.h"
 #include "core/pools/PoolManager.h"
-#include "core/texts/GladiatorName.h"
 #include "core/utils/BillboardV2.h"
 #include "core/utils/Jyx_Math.h"
 #include "core/utils/LightProbesModifier.h"
@@ -76,13 +75,6 @@ TEST(CityNamesTest, TypedNamesLoseTheirPunctuation) {
   for (auto& c : cases) EXPECT_EQ(CityNameUtils::CityNameValidator(c.typed), c.name);
   for (const char* tooShort : {"a b!", "京", "\u3164\u3164\u3164"})
     EXPECT_GE(CityNameUtils::CityNameValidator(tooShort).size(), 11u) << tooShort << ": an invented one";
-}
-
-TEST(GladiatorNamesTest, WithoutTheirFamilyStayNames) {
-  constexpr std::pair<const char*, const char*> NAMES[] = {{"Laelia Iulia", "Laelia"}, {"Nero Iulius", "Nero"},
-                                                           {"The Rock", "The Rock"},   {"El Gran Toro", "El Gran"},
-                                                           {"Zoé Łuk", "Zoé Łuk"},     {"Astoran", "Astoran"}};
-  for (auto& [whole, shown] : NAMES) EXPECT_EQ(WithoutFamily(whole), shown);
 }
 
 TEST(CityNamesTest, AGeneratorThatRunsDryStillAnswers) {

@@ -71,7 +71,7 @@ void CombatFighterInfo::Initialize(Fighter fighter) {
     if (restriction) restriction->OnRefresh.Add(this, &CombatFighterInfo::OnQuantityRestrictionRefresh);
   lockIcon->SetActive(quantityRestriction && quantityRestriction->quantity == 0);
   classIcon->icon = FighterClasses::GetClassSprite(data.type);
-  fighterName->text = WithoutFamily(ReadableName(data));  // the tooltip has it in full
+  fighterName->text = ReadableName(data);
   ShowLife(PlayersReserve::HealthOf(Combat(), data));
   life->Jump();
   ShowSkills();

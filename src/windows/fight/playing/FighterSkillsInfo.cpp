@@ -1,6 +1,5 @@
 #include "windows/fight/playing/FighterSkillsInfo.h"
 
-#include "core/texts/GladiatorName.h"
 #include "engine/ui/fight.h"
 #include "engine/ui/text.h"
 #include "windows/common/thumbnails/Thumbnail.h"
@@ -19,7 +18,7 @@ void FighterSkillsInfo::Initialize(AbstractFighter& fighter) {
   std::vector<ActiveSkillSO*> known;
   for (auto& skill : fighter.activeSkills)
     if (skill) known.push_back(skill);
-  fighterName->text = WithoutFamily(fighter.GetFighterName());
+  fighterName->text = fighter.GetFighterName();
   if (fighter.Data)
     FighterThumbnailsDrawerHelper::DrawThumbnail(*portrait, fighter.Data, "skills " + fighter.GetFighterId());
   skills.Resize(std::max(int(known.size()), MIN_SKILLS));
