@@ -20,8 +20,16 @@ struct NewGladiator {
   DESCRIBED(NewGladiator)
 };
 DESCRIBE(NewGladiator) { FIELDS(type, looks, rarity); }
+
+std::vector<std::string> LooksOf(FighterTypes type) {
+  std::vector<std::string> names;
+  for (const CharacterInfo* look : FighterClasses::AllLooks())
+    if (look->gladiatorType == type && !look->notAvailable) names.push_back(look->visualPrefab);
+  return names;
+}
+
 std::shared_ptr<NewGladiator> TheNewOne() {
-  static auto wanted = std::make_shared<NewGladiator>();
+  static auto wanted = std::make_shared<NewGladiator>(NewGladiator{.looks = LooksOf(FighterTypes::SWORD_SHIELD).at(0)});
   return wanted;
 }
 
@@ -71,14 +79,11 @@ void AddAllRandomFighers() {
 
 void ChooseClass(FighterTypes type) {
   TheNewOne()->type = type;
-  TheNewOne()->looks.clear();
+  TheNewOne()->looks = LooksOf(type).at(0);
 }
 
 void ChooseLooks() {
-  std::vector<std::string> names;
-  for (const CharacterInfo* look : FighterClasses::AllLooks())
-    if (look->gladiatorType == TheNewOne()->type && !look->notAvailable) names.push_back(look->visualPrefab);
-  Panel::Choose("Looks", names, [](const std::string& name) { TheNewOne()->looks = name; });
+  Panel::Choose("Looks", LooksOf(TheNewOne()->type), [](const std::string& name) { TheNewOne()->looks = name; });
 }
 
 PANEL("New gladiator") {
@@ -89,9 +94,7 @@ PANEL("New gladiator") {
     classes.buttons.push_back({label, [type = type] { ChooseClass(type); }});
   Panel::Row rarity = RecordForm::FieldRow(Place::Of(TheNewOne()), "rarity", "Rarity");
   return {classes,
-          {"Looks",
-           [] { return TheNewOne()->looks.empty() ? "any" : TheNewOne()->looks; },
-           {{"Choose", ChooseLooks, "visualAspects"}}},
+          {"Looks", [] { return TheNewOne()->looks; }, {{"Choose", ChooseLooks, "visualAspects"}}},
           rarity,
           {"Free beds",
            [] { return std::to_string(FreeBeds()) + " of " + std::to_string(Beds()); },
