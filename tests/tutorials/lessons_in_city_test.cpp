@@ -1,4 +1,6 @@
 #include "data/resources/QevResourcesManager.h"
+#include "engine/render/collider.h"
+#include "engine/render/model_view.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/grid/CityObstacle.h"
@@ -240,6 +242,26 @@ TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
   for (auto& fighter : Player().fighters)
     if (fighter->type == FighterTypes::SWORD_SHIELD) fighter->training = FighterSettings::Get().maxTraining;
   EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
+}
+
+TEST_F(TaughtCity, TheMerchantsStallIsBoardedUpUntilItsLessonOpensItForGood) {
+  auto isShut = [] {
+    const Building& stall = *TutorialSubjects::StandingBuilding("Merchant");
+    const bool hasBoards = stall.MeshTransform()->Get<ModelView>()->GetPart("Boards").visible;
+    EXPECT_EQ(stall.Get<BoxCollider>()->IsEnabled(), !hasBoards) << "nobody chooses what is shut";
+    return hasBoards;
+  };
+  ASSERT_TRUE(ComesToCityOf({"8"}));
+  for (const char* token : {"TOKEN_CHALLENGE_WOOD", "TOKEN_MULTIPLAYER_WOOD"}) Player().resources[token] = 0;
+  KeepLesson("MerchantTutorial");
+  ASSERT_TRUE(ComesHomeAgain());
+  Pass(5);
+  EXPECT_TRUE(isShut());
+  Do("Give", {"TOKEN_CHALLENGE_WOOD", "1"});
+  EXPECT_TRUE(FollowsToTheEndOf("MerchantTutorial")) << ScreenReader::Describe();
+  EXPECT_FALSE(isShut());
+  ASSERT_TRUE(ComesHomeAgain());
+  EXPECT_FALSE(isShut());
 }
 
 TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {

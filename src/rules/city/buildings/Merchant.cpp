@@ -3,6 +3,7 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/anim/animator.h"
+#include "engine/render/collider.h"
 #include "engine/render/model_view.h"
 #include "rules/city/CityManager.h"
 
@@ -11,32 +12,34 @@ DESCRIBE(Merchant) {
   FIELDS(objectsToEnableWhenLocked, objectsToDisableWhenLocked, keeperName, keeperAnimationName);
 }
 
+bool Merchant::IsShut() const { return !IsOpenToUse() || (keeperWaits && keeperWaits()); }
+
 void Merchant::InstantiateModel(int level) {
   Building::InstantiateModel(level);
-  isLocked_ = !IsOpenToUse();
+  isLocked_ = isLocked_ && IsShut();
   ToggleObjectsToEnableWhenLocked(isLocked_);
+  if (auto* box = Get<BoxCollider>()) box->SetEnabled(!isLocked_ || !keeperWaits || !keeperWaits());
 }
 
 void Merchant::OnStart() {
   Building::OnStart();
-  if (CityManager* city = CityManager::Instance) city->OnBuildingLevelUp.Add(this, &Merchant::HandleOnBuildingLevelUp);
+  if (CityManager* city = CityManager::Instance)
+    city->OnBuildingLevelUp.Add(this, [this](Building&) {
+      if (!IsShut()) Open();
+    });
 }
 
-void Merchant::HandleOnBuildingLevelUp(Building&) {
-  if (!isLocked_ || !IsOpenToUse()) return;
-  isLocked_ = false;
+void Merchant::Open() {
+  if (!std::exchange(isLocked_, false)) return;
+  if (auto* box = Get<BoxCollider>()) box->SetEnabled(true);
   ToggleObjectsToEnableWhenLocked(false);
-  if (!isKept_) KeeperAnimation();
+  KeeperAnimation();
   ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());
 }
 
 void Merchant::RemoveKeeper(float delay) {
   constexpr float TAKES_OFF = 0.15f;
-  if (!std::exchange(isKept_, false)) return;
-  After(delay + TAKES_OFF, [this] {
-    KeeperAnimation();
-    ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());
-  });
+  After(delay + TAKES_OFF, [this] { Open(); });
 }
 
 void Merchant::ToggleObjectsToEnableWhenLocked(bool toggle) {
@@ -44,8 +47,6 @@ void Merchant::ToggleObjectsToEnableWhenLocked(bool toggle) {
   if (!model) return;
   for (const std::string& name : objectsToEnableWhenLocked) model->GetPart(name).visible = toggle;
   for (const std::string& name : objectsToDisableWhenLocked) model->GetPart(name).visible = !toggle;
-  isKept_ = !toggle && keeperWaits && keeperWaits();
-  if (isKept_) model->GetPart(keeperName).visible = true;
 }
 
 void Merchant::KeeperAnimation() {

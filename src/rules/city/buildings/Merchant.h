@@ -1,7 +1,8 @@
 #pragma once
 #include "rules/city/Building.h"
 
-// The merchant's stall. Until the headquarters is worth his journey it is boarded up, and somebody keeps it.
+// The merchant's stall. Until the headquarters is worth his journey and somebody shows the player what is sold here, it
+// is boarded up, and a raven keeps it.
 class Merchant : public Building {
  public:
   std::vector<std::string> objectsToEnableWhenLocked, objectsToDisableWhenLocked;  // parts of its model
@@ -10,14 +11,14 @@ class Merchant : public Building {
   void InstantiateModel(int level) override;
   void ToggleObjectsToEnableWhenLocked(bool toggle);
   void KeeperAnimation();
-  // He stays until somebody shows the player what is sold here.
-  static inline std::function<bool()> keeperWaits;
+  static inline std::function<bool()> keeperWaits;  // for whoever shows it; nobody can choose the stall until then
   void RemoveKeeper(float delay);
 
  protected:
   void OnStart() override;
 
  private:
-  void HandleOnBuildingLevelUp(Building&);
-  bool isLocked_ = false, isKept_ = false;
+  bool IsShut() const;
+  void Open();
+  bool isLocked_ = true;
 };
