@@ -61,7 +61,6 @@ void Tutorial::OnCreate() {
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
   // Won or lost: whoever has seen his first fight to its end knows the way there.
   MatchResults::OnMatchProcessed.Add(this, [this](const MatchResult& result) {
-    if (result.surrender) return;
     for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial", "SelectCombatGladiatorTutorial"})
       Saved()->MarkTutorialStageConsumed(lesson);
     if (stage_ && isTutorialDone(stage_->name)) EndModule();

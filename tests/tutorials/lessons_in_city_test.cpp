@@ -185,6 +185,23 @@ TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallSta
   EXPECT_GT(AchievementsManager::Get("CARAVAN_1")->GetAccumulatedQuantity(), 0) << "the stars are his all the same";
 }
 
+TEST_F(TaughtCity, WhoeverGivesUpHisFirstFightIsNotLedToItAgain) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepLesson("SelectCombatGladiatorTutorial");
+  for (const char* road : {"GoToMapTutorial", "MissionOneTutorial"}) Player().tutorialStages[road] = {};
+  ASSERT_TRUE(BeginMission());
+  ASSERT_TRUE(PassUntil([&] {
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    return CombatManager::Instance && CombatManager::Instance->IsInCombat();
+  })) << ScreenReader::Describe();
+  EXPECT_FALSE(Tutorial::isTutorialDone("GoToMapTutorial"));
+  CombatManager::Instance->Surrender();
+  EXPECT_TRUE(PassUntil([] { return Tutorial::isTutorialDone("SelectCombatGladiatorTutorial"); }));
+  EXPECT_TRUE(Tutorial::isTutorialDone("GoToMapTutorial"));
+  EXPECT_TRUE(Tutorial::isTutorialDone("MissionOneTutorial"));
+}
+
 TEST_F(TaughtCity, TheDefenceIsTaughtUntilOneIsKept) {
   ASSERT_TRUE(ComesToCityOf({"8"}));
   KeepLesson("MultiplayerCombatTutorial");
