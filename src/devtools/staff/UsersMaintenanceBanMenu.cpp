@@ -7,6 +7,7 @@
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/ids.h"
 #include "engine/base/log.h"
+#include "engine/base/plain_text.h"
 #include "engine/files/assets.h"
 #include "services/backend/StaffRequests.h"
 
@@ -107,22 +108,28 @@ void UsersMaintenanceBanMenu::Open(const std::string& playerIds, std::function<v
 
 void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
   std::vector<std::string> ids = ReadIds(playerIDs_);
-  ban ? BanUser(ids, *ban_, whenDone_) : UnbanUser(ids, whenDone_);
+  if (!ban) return UnbanUser(ids, whenDone_);
+  BanInfo wanted = *ban_;
+  wanted.banMinutes = 0;
+  if (!banMinutes_.empty() && !ReadNumber(banMinutes_, wanted.banMinutes))
+    throw Cheats::Fault{"\"" + banMinutes_ + "\" is no whole number of minutes"};
+  BanUser(ids, wanted, whenDone_);
 }
 
 // What holds for the first of them, to be changed, unless another ban is written by then.
 void UsersMaintenanceBanMenu::GetBanInfoButtonListener() {
   StaffDesk::Get().Ask(
-      GetPlayerAccount{ReadIds(playerIDs_)[0]},
-      [menu = shared_from_this(), ids = playerIDs_, form = *ban_](const GetPlayerAccount::Answer& account) {
+      GetPlayerAccount{ReadIds(playerIDs_)[0]}, [menu = shared_from_this(), ids = playerIDs_, minutes = banMinutes_,
+                                                 form = *ban_](const GetPlayerAccount::Answer& account) {
         StaffDesk::Tell(Holds(account.standing.ban) ? account.name + " is banned " + Describe(account.standing.ban)
                                                     : "[GetBanInfo] USER NOT BANNED");
-        if (account.standing.ban.empty() || menu->playerIDs_ != ids || !SameFields(*menu->ban_, form)) return;
+        bool isAsItWas = menu->playerIDs_ == ids && menu->banMinutes_ == minutes && SameFields(*menu->ban_, form);
+        if (account.standing.ban.empty() || !isAsItWas) return;
         BanInfo ban;
         FromJson(account.standing.ban, ban);
         *menu->ban_ = ban;
         DateTime end = ban.banStart.AddSeconds(ban.banMinutes * 60.0);
-        menu->ban_->banMinutes = std::max(0, int((end - CurrentGame::ServerTime()).TotalMinutes()));
+        menu->banMinutes_ = WriteNumber(float(std::max(0.0, (end - CurrentGame::ServerTime()).TotalMinutes())));
       });
 }
 
@@ -134,10 +141,13 @@ std::vector<Panel::Row> UsersMaintenanceBanMenu::Rows() {
                      .write = [menu](const std::string& text) { menu->UpdateInputUserIDs(text); },
                      .hint = "one or more",
                      .name = "playerIDField"};
-  Panel::Row minutes = RecordForm::FieldRow(ban, "banMinutes", "Ban minutes");
+  Panel::Row minutes{.label = "Ban minutes",
+                     .value = [menu] { return menu->banMinutes_; },
+                     .write = [menu](const std::string& text) { menu->banMinutes_ = text; },
+                     .name = "banMinutes"};
   Panel::Row type = RecordForm::FieldRow(ban, "banType", "Ban type");
   Panel::Row reason = RecordForm::FieldRow(ban, "banReason", "Ban reason");
-  minutes.name = "banMinutes", type.name = "banType", reason.name = "banReason";
+  type.name = "banType", reason.name = "banReason";
   return {players,
           minutes,
           type,

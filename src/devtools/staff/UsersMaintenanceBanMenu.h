@@ -20,7 +20,7 @@ class UsersMaintenanceBanMenu : public std::enable_shared_from_this<UsersMainten
   void UnbanButtonListener() { DoBanOperations(false); }
   void DoBanOperations(bool ban);
   void GetBanInfoButtonListener();
-  std::string playerIDs_;
+  std::string playerIDs_, banMinutes_;  // as they are written
   std::shared_ptr<BanInfo> ban_ = std::make_shared<BanInfo>();
   std::function<void()> whenDone_;
 };

@@ -63,6 +63,8 @@ TEST_F(StaffTest, ABanThatIsWrittenIsNotReplacedByOneThatWasAskedForBefore) {
   Row("Player IDs").write(player);
   PressIn("", "Get ban info");
   Pass(4);
-  EXPECT_GT(std::stoi(Row("Ban minutes").value()), 8000);
+  double left = std::stod(Row("Ban minutes").value());
+  EXPECT_GT(left, 8000);
+  EXPECT_NE(left, std::floor(left)) << "to the second";
 }
 }  // namespace
