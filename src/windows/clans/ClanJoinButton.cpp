@@ -26,9 +26,9 @@ JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* 
   return clan.LetsIn() ? JoinState::JOIN : JoinState::SENDREQUEST;
 }
 
-JoinState ClanJoinButton::StateNow(const ClanInfoData& clan) {
-  return StateOf(clan, Clan::Current(), CurrentGame::User() ? CurrentGame::User()->GetFame() : 0);
-}
+static int Fame() { return CurrentGame::User() ? CurrentGame::User()->GetFame() : 0; }
+bool ClanJoinButton::WantsMoreFame(const ClanInfoData& clan) { return clan.minFame > Fame(); }
+JoinState ClanJoinButton::StateNow(const ClanInfoData& clan) { return StateOf(clan, Clan::Current(), Fame()); }
 
 void ClanJoinButton::OnCreate() {
   invitingFill_ = Get<Button>()->fill;
@@ -44,7 +44,8 @@ void ClanJoinButton::Initialize(const ClanInfoData& clan) {
 }
 
 void ClanJoinButton::Show() {
-  JoinState joinState = StateNow(clanData);
+  JoinState joinState =
+      !saysMore && WantsMoreFame(clanData) ? JoinState::NOTREQUIREMENTS : StateNow(clanData);
   Button& button = *Get<Button>();
   button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"

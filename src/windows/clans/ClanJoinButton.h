@@ -10,6 +10,7 @@ class ClanJoinButton : public Component {
   DESCRIBED_CLASS(ClanJoinButton)
   void Initialize(const ClanInfoData& clan);
   static joinButtonStates StateOf(const ClanInfoData& clan, const ClanInfoData* own, int fame);
+  static bool WantsMoreFame(const ClanInfoData& clan);  // than the player has
 
  protected:
   void OnCreate() override;

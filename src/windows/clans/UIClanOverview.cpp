@@ -1,8 +1,6 @@
 #include "windows/clans/UIClanOverview.h"
 
 #include "core/texts/VeltrinLocalization.h"
-#include "data/player/CurrentGame.h"
-#include "data/player/UserInfo.h"
 #include "engine/base/figures.h"
 #include "engine/input/keyboard.h"
 #include "engine/ui/display.h"
@@ -75,10 +73,8 @@ void UIClanOverview::RefreshContent(const ClanInfoData& clan) {
   say("kindOfClan", Words::Key(clan.isOpen ? "_CLAN_PERMISSION_ANYONE" : "_CLAN_PERMISSION_REQUIRED"));
   auto* join = Part<ClanJoinButton>("joinButton");
   if (join) join->Initialize(clan);
-  if (Text* least = say("minFameText", Words::Key("CLAN_MIN_FAME_IS", {Grouped(clan.minFame)}), clan.minFame > 0)) {
-    bool keepsHimOut = join && CurrentGame::User() && clan.minFame > CurrentGame::User()->GetFame();
-    least->tone = keepsHimOut ? Tone::Loss : Tone::Second;
-  }
+  if (Text* least = say("minFameText", Words::Key("CLAN_MIN_FAME_IS", {Grouped(clan.minFame)}), clan.minFame > 0))
+    least->tone = join && ClanJoinButton::WantsMoreFame(clan) ? Tone::Loss : Tone::Second;
   if (auto* lock = Part<Image>("permissionImage")) lock->object->SetActive(!clan.isOpen);
   if (auto* level = Part<PearlRing>("clanLevel")) UIClan::ShowLevel(*level, clan.xp);
   if (auto* rank = Part<Chip>("clanRanking")) {

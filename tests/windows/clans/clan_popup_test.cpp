@@ -136,6 +136,10 @@ TEST_F(ClanPopupTest, ClansAreFoundPageByPageAlsoWhenTheServerIsSilentAtFirst) {
   PressAll({"joinButton"});
   EXPECT_TRUE(Sees("Pending..."));
   EXPECT_FALSE(CanPress("joinButton"));
+  Ask("Marcellia", ModifyClanData{{.teamName = closed.teamName, .isOpen = false, .minFame = 100000}});
+  PressAll({"searchButton"});
+  EXPECT_TRUE(Sees("Join")) << "it wants more fame by now";
+  EXPECT_FALSE(CanPress("joinButton"));
   Ask("Marcellia", AnswerJoinRequest{CurrentGame::UserId(), true});
   Clan::GetMyClan();
   ASSERT_TRUE(PassUntil(Clan::HasClan));
