@@ -44,8 +44,7 @@ void ClanJoinButton::Initialize(const ClanInfoData& clan) {
 }
 
 void ClanJoinButton::Show() {
-  JoinState joinState =
-      !saysMore && WantsMoreFame(clanData) ? JoinState::NOTREQUIREMENTS : StateNow(clanData);
+  JoinState joinState = !saysMore && WantsMoreFame(clanData) ? JoinState::NOTREQUIREMENTS : StateNow(clanData);
   Button& button = *Get<Button>();
   button.label = Words::Key(joinState == JoinState::PENDING    ? "_CLAN_PENDING"
                             : joinState == JoinState::YOURCLAN ? "_CLAN_VIEW_MYCLAN_KEY"

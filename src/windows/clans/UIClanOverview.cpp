@@ -21,7 +21,7 @@
 
 DESCRIBE(UIClanOverview) {
   type.Base<Component>();
-  FIELDS(useCurrentClan);
+  FIELDS(useCurrentClan, noFame);
 }
 
 void UIClanOverview::OnCreate() {
@@ -51,7 +51,7 @@ void UIClanOverview::RefreshContent(const ClanInfoData& clan) {
     text->object->SetActive(isThere);
     return text;
   };
-  std::string fame = clan.totalFame > 0 ? Grouped(clan.totalFame) : "-";
+  std::string fame = clan.totalFame > 0 ? Grouped(clan.totalFame) : noFame;
   say("clanName", clan.teamName);
   say("clanMasterName", clan.ownerName);
   say("clanFame", fame);

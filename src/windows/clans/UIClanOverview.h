@@ -7,6 +7,7 @@
 class UIClanOverview : public Component {
  public:
   bool useCurrentClan = false;  // the player's own, as it changes
+  std::string noFame = "-";     // what stands for none
   DESCRIBED_CLASS(UIClanOverview)
   void RefreshContent(const ClanInfoData& clan);
   const ClanInfoData& Shown() const { return clanData; }
