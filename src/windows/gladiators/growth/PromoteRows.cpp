@@ -31,15 +31,14 @@ void PromoteStatRow::Initialize(const GrowthStep::Stat& stat, bool isCounted, bo
 
 Timeline PromoteStatRow::RowAnimation() {
   constexpr float GROWN = 1.3f, SECONDS = 0.14f;
-  Object& value = *nextValueTxt->object;
   Timeline line(*this);
-  line.Call([this, &value] {
+  line.Call([this] {
     SoundManager::PlayUI(clip);
-    SparkBurst::Over(value);
+    SparkBurst::Over(*nextValueTxt->object);
   });
-  line.Append(Tweens::Scale(value, vec3(GROWN, GROWN, 1), SECONDS));
+  line.Append(Tweens::Scale(*object, vec3(GROWN, GROWN, 1), SECONDS));
   line.Call([this] { nextValueTxt->tone = Tone::Gain; });
-  line.Append(Tweens::Scale(value, vec3(1), SECONDS));
+  line.Append(Tweens::Scale(*object, vec3(1), SECONDS));
   return line;
 }
 
