@@ -22,8 +22,8 @@ DESCRIBE(QevForgeItemSlot) {
 }
 DESCRIBE(QevForgeWindow) {
   type.Base<QevTabWindow>();
-  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, stats, experienceBar, nextLevelExp, forgeButton,
-         blocker);
+  FIELDS(forgeSound, mainSlot, secondarySlots, slots, message, levels, typeOfWeapon, stats, experienceBar, nextLevelExp,
+         forgeButton, blocker);
 }
 
 void QevForgeItemBase::OnCreate() {
@@ -128,7 +128,9 @@ void QevForgeWindow::ShowAnvil() {
   int next = isReady ? choice_.GetNextLevel() : 0;
   message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
   message->object->SetActive(!isReady);
-  for (auto& gain : {levels, stats}) gain->object->SetActive(isReady && next > main->level);
+  for (Rect* gain : {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(typeOfWeapon.Get()),
+                     static_cast<Rect*>(stats.Get())})
+    gain->object->SetActive(isReady && next > main->level);
   ShowExperience();
   forgeButton->object->SetActive(!isFinished);
   forgeButton->Toggle(isReady);
@@ -137,9 +139,8 @@ void QevForgeWindow::ShowAnvil() {
   levels->text = VeltrinLocalization::Get("_LEVEL") + " " + step(main->level, next);
   auto* kind = QevEquipableItemManager::Instance().GetItemPrefabObjectData(main->objPath);
   auto* stat = kind ? kind->equipmentInfo.GetMainStat() : nullptr;
-  stats->text = !stat ? std::string()
-                      : VeltrinLocalization::Get("STAT_" + EnumName(stat->GetStatType())) + " " +
-                            step(Forge::GetMainStatFromWeapon(*main), Forge::GetNewStatsFromLevel(next, *main));
+  typeOfWeapon->icon = stat ? stat->statModifier->fighterStat->sprite : "";
+  stats->text = stat ? step(Forge::GetMainStatFromWeapon(*main), Forge::GetNewStatsFromLevel(next, *main)) : "";
   forgeButton->Initialize(
       choice_.GetOffer(), "FORGE_BTN", [this] { ForgeItem(); }, "BUY_RESOURCES_TO_FORGE");
 }

@@ -72,6 +72,7 @@ class QevForgeWindow : public QevTabWindow, public OpensForBuilding {
   RowList<QevForgeItemSlot> secondarySlots;
   RowList<QevForgeItemBase> slots;
   Ref<Text> message, levels, stats, nextLevelExp;
+  Ref<Image> typeOfWeapon;  // which of its stats grows
   Ref<Bar> experienceBar;
   Ref<Object> blocker;  // lies over all while an item is forged
   Ref<QevMultiResourceButton> forgeButton;
