@@ -4,13 +4,14 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
+#include "engine/paint/theme.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/AvailableBuildingsIcon.h"
 #include "windows/common/prices/ResourceFollower.h"
 
 DESCRIBE(QevConstructionInfo) {
   type.Base<Component>();
-  FIELDS(iconBuild, tooltip, newSign, buildName, infoHowManyHave, infoTime, labelHqRequired, duration, disable,
+  FIELDS(iconBuild, tooltip, newSign, buildName, infoHowManyHave, infoTime, clock, labelHqRequired, duration, disable,
          disableIcon, buildButton);
 }
 DESCRIBE(QevBuildingsWindow) {
@@ -62,7 +63,9 @@ void QevConstructionInfo::Initialize(const ConstructionOffer& offer) {
 void QevConstructionInfo::ShowPrice(const ConstructionOffer& offer) {
   infoTime->text = offer.seconds > 0 ? Veltrin::TaskManaging::Task::GetFormatedDate(offer.seconds)
                                      : VeltrinLocalization::Get("_INSTANT");
-  infoTime->tone = BuildTimeBonus() != 0 ? Tone::Bonus : Tone::Plain;
+  bool isShorter = BuildTimeBonus() != 0;
+  infoTime->tone = isShorter ? Tone::Bonus : Tone::Plain;
+  clock->tint = isShorter ? Theme::Get().colours.bonusOnDark : Colour();  // it keeps its shades
   buildButton->prices.clear();
   for (auto& cost : offer.costs)
     if (cost.quantity > 0) buildButton->prices.push_back(ResourceFollower::PriceOf(cost));

@@ -30,7 +30,7 @@ class QevConstructionInfo : public Component {
   Ref<Sign> newSign;
   Ref<Text> buildName, infoHowManyHave, infoTime, labelHqRequired;
   Ref<Object> duration, disable;
-  Ref<Image> disableIcon;
+  Ref<Image> clock, disableIcon;
   Ref<Button> buildButton;
 };
 
