@@ -14,7 +14,7 @@ Event<const ForgeChoice::Candidate&> QevForgeItemBase::OnSelectedItemClick;
 
 DESCRIBE(QevForgeItemBase) {
   type.Base<QevItemSlotBase>();
-  FIELDS(notSelectable, forgeError);
+  FIELDS(notSelectable, forgeError, selected);
 }
 DESCRIBE(QevForgeItemSlot) {
   type.Base<Component>();
@@ -31,13 +31,14 @@ void QevForgeItemBase::OnCreate() {
   Get<VeltrinButton>()->OnClickEvent.Add(
       this, [this](Object&) { OnSelectedItemClick.Raise(ForgeChoice::Candidate(candidate_)); });
 }
-void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool isSelected) {
+void QevForgeItemBase::Initialize(const ForgeChoice::Candidate& candidate, bool isMain, bool isMelted) {
   candidate_ = candidate;
   QevItemSlotBase::Initialize(candidate.item);
   if (!candidate.canBeChosen) DisableWeapon();
   bool isTooHigh = candidate.owner.empty() && candidate.status == ItemForgeStatus::NOT_ENOUGH_FORGE_LEVEL;
   forgeError->SetActive(isTooHigh);
-  Get<SurfaceButton>()->look = isSelected              ? SurfaceLook::Picked
+  selected->SetActive(isMelted);
+  Get<SurfaceButton>()->look = isMain || isMelted      ? SurfaceLook::Picked
                                : candidate.canBeChosen ? SurfaceLook::Card
                                                        : SurfaceLook::Locked;
   bool isBegun = candidate.status == ItemForgeStatus::CAN_BE_FORGED && candidate.item->xp > 0;  // unlike its equals
@@ -93,11 +94,9 @@ void QevForgeWindow::Close(bool withAnimation) {
 }
 
 void QevForgeWindow::ShowList() {
-  bool isMain = lastButtonIndex == MAIN;
-  auto all = isMain ? choice_.GetMainItems() : choice_.GetSecondaryItems();
-  slots.Show(all, [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
-    bool isOn = isMain ? choice_.Main() && choice_.Main()->id == candidate.item->id : choice_.IsMelted(candidate.item);
-    row.Initialize(candidate, isOn);
+  slots.Show(lastButtonIndex == MAIN ? choice_.GetMainItems() : choice_.GetSecondaryItems(), [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
+    row.Initialize(candidate, choice_.Main() && choice_.Main()->id == candidate.item->id,
+                   choice_.IsMelted(candidate.item));
   });
 }
 

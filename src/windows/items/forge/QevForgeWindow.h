@@ -13,7 +13,7 @@ class QevForgeItemBase : public QevItemSlotBase {
  public:
   static Event<const ForgeChoice::Candidate&> OnSelectedItemClick;
   DESCRIBED_CLASS(QevForgeItemBase)
-  void Initialize(const ForgeChoice::Candidate& candidate, bool isSelected);
+  void Initialize(const ForgeChoice::Candidate& candidate, bool isMain, bool isMelted);
 
  protected:
   void OnCreate() override;
@@ -21,7 +21,7 @@ class QevForgeItemBase : public QevItemSlotBase {
  private:
   ForgeChoice::Candidate candidate_;
   Ref<Text> notSelectable;
-  Ref<Object> forgeError;
+  Ref<Object> forgeError, selected;  // selected: ticked, to be melted
 };
 
 // A place on the anvil.
