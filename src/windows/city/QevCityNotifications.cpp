@@ -54,12 +54,12 @@ void ForgetWhatIsGone() {
 
 // To try them all on takes long: it is done again when something is new, or somebody has changed.
 CityNotices CountWeapons() {
-  static std::pair<size_t, uint64_t> known;
+  static uint64_t known = 0;
   static CityNotices found;
   ForgetWhatIsGone();
-  std::pair<size_t, uint64_t> now{QevEquipableItemManager::Instance().volatileItems.size(),
-                                  uintptr_t(CurrentGame::gameData.get())};  // another city has other gladiators
-  for (auto& fighter : CurrentGame::gameData->fighters) now.second = now.second * 31 + uint64_t(fighter->power);
+  uint64_t now = uintptr_t(CurrentGame::gameData.get());  // another city has other gladiators
+  for (auto& item : QevEquipableItemManager::Instance().volatileItems) now = now * 31 + uintptr_t(item.get());
+  for (auto& fighter : CurrentGame::gameData->fighters) now = now * 31 + uint64_t(fighter->power);
   if (std::exchange(known, now) == now) return found;
   found = {};
   bool suitsOne = true;

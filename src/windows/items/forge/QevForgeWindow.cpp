@@ -94,10 +94,11 @@ void QevForgeWindow::Close(bool withAnimation) {
 }
 
 void QevForgeWindow::ShowList() {
-  slots.Show(lastButtonIndex == MAIN ? choice_.GetMainItems() : choice_.GetSecondaryItems(), [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
-    row.Initialize(candidate, choice_.Main() && choice_.Main()->id == candidate.item->id,
-                   choice_.IsMelted(candidate.item));
-  });
+  slots.Show(lastButtonIndex == MAIN ? choice_.GetMainItems() : choice_.GetSecondaryItems(),
+             [&](QevForgeItemBase& row, const ForgeChoice::Candidate& candidate) {
+               row.Initialize(candidate, choice_.Main() && choice_.Main()->id == candidate.item->id,
+                              choice_.IsMelted(candidate.item));
+             });
 }
 
 // While an item is forged nobody presses anything, nor leaves.
@@ -127,8 +128,8 @@ void QevForgeWindow::ShowAnvil() {
   int next = isReady ? choice_.GetNextLevel() : 0;
   message->text = Words::Key(!main ? "FORGE_CHOOSE_MAIN" : isFinished ? "FORGE_MAX_LEVEL" : "FORGE_CHOOSE_SECONDARY");
   message->object->SetActive(!isReady);
-  for (Rect* gain : {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(typeOfWeapon.Get()),
-                     static_cast<Rect*>(stats.Get())})
+  for (Rect* gain :
+       {static_cast<Rect*>(levels.Get()), static_cast<Rect*>(typeOfWeapon.Get()), static_cast<Rect*>(stats.Get())})
     gain->object->SetActive(isReady && next > main->level);
   ShowExperience();
   forgeButton->object->SetActive(!isFinished);
