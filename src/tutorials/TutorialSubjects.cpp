@@ -99,7 +99,7 @@ MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
 }
 
 void TutorialSubjects::FlyTo(const std::string& name) {
-  constexpr float ZOOM = 0.3f, AT_THE_EDGE = 0, SECONDS = 0.5f;
+  constexpr float ZOOM = 0.2f, AT_THE_EDGE = 0, SECONDS = 1;
   const Building* building = StandingBuilding(name);
   // Those that the player has not built stand where only a near camera has them before it.
   const bool isAtEdge =
