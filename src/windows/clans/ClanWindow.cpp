@@ -6,6 +6,7 @@
 #include "rules/clans/ClanController.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "rules/messages/OnlineMessagesController.h"
+#include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/common/AskAgain.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
@@ -110,6 +111,8 @@ void ClanWindow::Close(bool withAnimation) {
   opensSoon_.Stop();
   windowState = State::NONE;
   showsRanking_ = false;
+  // Nobody is left who would take a new banner.
+  if (auto* editor = dynamic_cast<ClanFlagEditorWindow*>(GetCurrentOpenedWindow())) editor->Close(false);
 }
 
 void ClanWindow::OnTab(Tabs tab) {

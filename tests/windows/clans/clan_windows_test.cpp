@@ -23,6 +23,7 @@
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "support/running_game.h"
+#include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/ClanJoinButton.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/ClanWindow.h"
@@ -226,6 +227,21 @@ TEST_F(ClanRoadTest, ANewBannerIsKeptWithoutTheRestOfTheForm) {
   Pass(1);
   EXPECT_NE(Clan::Current()->bannerBase64, before);
   EXPECT_EQ(Clan::Current()->teamName, "The Third Legion");
+}
+
+TEST_F(ClanRoadTest, TheBannersEditorClosesWithTheClansWindow) {
+  ASSERT_NO_FATAL_FAILURE(FoundAClan());
+  auto& window = QevWindow::Of<ClanWindow>();
+  window.Open();
+  Pass(2);
+  for (const char* button : {"editClanButton", "editFlagButton", "nextResult"}) {
+    Press(button);
+    Pass(1);
+  }
+  ASSERT_TRUE(window.IsCovered());
+  game->Outside().backend.fails = true;
+  EXPECT_TRUE(PassUntil([&] { return !window.IsOpened(); }));
+  EXPECT_FALSE(QevWindow::Of<ClanFlagEditorWindow>().IsOpened());
 }
 
 TEST_F(ClanRoadTest, OrbsPromiseWhatTheyBringNowAndNotWhatOthersBrought) {
