@@ -2,6 +2,7 @@
 
 #include "core/texts/VeltrinLocalization.h"
 #include "engine/base/figures.h"
+#include "engine/ui/button.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/ForgeWeaponSO.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
@@ -43,6 +44,7 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
   if (!isSame) icon->Remove(true);
   icon->grey = 0;
   border->rarity = int(kind.rarity) + 1;
+  infoButton->object->Get<Button>()->fill = "rarity" + std::to_string(border->rarity);
   border->level = kind.isForgeWildCard ? "" : std::to_string(kind.GetRelativeLevel());
   type->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
   rang->object->SetActive(!kind.isForgeWildCard);
