@@ -156,7 +156,7 @@ vec3 CombatState::GetFightersCenter() {
 void CombatState::OnLateFrame() {
   Object& eye = *camera_->object;
   float step = camera_->Step();
-  if (shotEnds_ && World::Get().stage.time < *shotEnds_) return eye.SetPosition(framed_ + camera_->Offset());
+  if (shotEnds_ && World::Get().stage.time < *shotEnds_) return;
   shotEnds_.reset();
   if (!CombatManager::Instance || (followCurrentStepTarget && !target)) return;
   NoteWhoFell();
