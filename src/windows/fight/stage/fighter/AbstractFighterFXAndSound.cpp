@@ -213,7 +213,7 @@ void AbstractFighterFXAndSound::OnFighterAttack() {
 void AbstractFighterFXAndSound::DodgeParticles(float delay) {
   if (!Container()) return;
   After(delay, [this] {
-    if (auto* fx = Container()) Particles(fx->particlesDodge, Above(0.2f), -object->Forward());
+    if (auto* fx = Container()) Particles(fx->particlesDodge, Above(1), -object->Forward());
   });
 }
 
