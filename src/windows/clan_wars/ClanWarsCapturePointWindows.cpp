@@ -11,7 +11,7 @@
 DESCRIBE(ClanWarsCapturePointScoreComponent) {
   type.Base<Component>();
   FIELDS(myFlag, enemyFlag, myMarkFlag, enemyMarkFlag, myMark, enemyMark, myBar, enemyBar, sentence, myPoints);
-  FIELDS(myName, enemyName, myLaurel, enemyLaurel);
+  FIELDS(myName, enemyName, myLaurel, enemyLaurel, myGlow, enemyGlow, swords);
   FIELDS(enemyPoints, myDeadZone, enemyDeadZone, latestScore);
 }
 DESCRIBE(ClanWarsCapturePointAttackEntryComponent) {
@@ -24,6 +24,10 @@ DESCRIBE(ClanWarsCapturePointWindows) {
   FIELDS(scoreComponent, capturePointInfo, error, anyClass, atMost, difficultyImage, rewardImage, difficultyName,
          amountOfPointsPerSample, rewardQuatity, fameQuatity);
   FIELDS(xpQuatity, counters, entries, playButton, actionButton, giveOrdersButton, closeButton);
+}
+
+const char* SignColour(CapturePointOwner owner) {
+  return owner == CapturePointOwner::MYTEAM ? "teal" : owner == CapturePointOwner::ENEMY ? "red" : "stone";
 }
 
 // ---- The score
@@ -63,7 +67,10 @@ void ClanWarsCapturePointScoreComponent::Configure(const ClanWarsCapturePoint& p
   enemyName->text = wars.EnemyTeam()->teamName;
   bool isMine = point.Owner == CapturePointOwner::MYTEAM, isTheirs = point.Owner == CapturePointOwner::ENEMY;
   myLaurel->object->SetActive(isMine);
+  myGlow->object->SetActive(isMine);
   enemyLaurel->object->SetActive(isTheirs);
+  enemyGlow->object->SetActive(isTheirs);
+  swords->fill = SignColour(point.Owner);
   myPoints->tone = myDeadZone->tone = isMine ? Tone::Bonus : Tone::Plain;  // as their bars
   enemyPoints->tone = enemyDeadZone->tone = isTheirs ? Tone::Loss : Tone::Plain;
   float mine = PlaceOf(LeanOf(float(point.MyTeamOptions.deadZone))),

@@ -13,6 +13,9 @@
 #include "windows/common/displays/UIClanBanner.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 
+// What the colour of its holder is called on the signs of an arena.
+const char* SignColour(CapturePointOwner owner);
+
 // How far an arena leans to either side. Both pull at one bar; their banners mark from where on it is theirs.
 class ClanWarsCapturePointScoreComponent : public Component {
  public:
@@ -32,6 +35,8 @@ class ClanWarsCapturePointScoreComponent : public Component {
   Ref<Rect> myMark, enemyMark, myBar, enemyBar;
   Ref<Text> myName, enemyName, sentence, myPoints, enemyPoints, myDeadZone, enemyDeadZone, latestScore;
   Ref<Image> myLaurel, enemyLaurel;  // of whoever holds it
+  Ref<Glow> myGlow, enemyGlow;       // likewise
+  Ref<Mark> swords;                  // in his colour
   float score_ = 0, goal_ = 0;       // where it is, and where it moves to
   int myMost_ = 1, enemyMost_ = 1;
   Ref<const ClanWarsCapturePoint> shown_;

@@ -63,9 +63,7 @@ void ClanWarsPointSign::Refresh() {
   constexpr float TARGET_SIZE = 1.3f;
   object->SetLocalScale(vec3(isTarget ? TARGET_SIZE : 1));
   number->text = std::to_string(visual_->combatIndex + 1);  // as orders call it
-  number->fill = point->Owner == CapturePointOwner::MYTEAM ? "teal"
-                 : point->Owner == CapturePointOwner::NONE ? "stone"
-                                                           : "red";
+  number->fill = SignColour(point->Owner);
   perMinute->text = "+" + std::to_string(int(point->MyTeamOptions.multiplier));
 }
 
