@@ -56,7 +56,7 @@ void DivisionChangeWindow::Open(int currentDivision, int newDivision) {
                          {name});
   auto defence = CurrentGame::Multiplayer().SearchMultiplayerEvent(league.GetName());
   defenceNeeded->object->SetActive(defence && !defence->fightersConfig.empty());
-  yellowRays->tint = promoting ? promoteRaysColor : demoteRaysColor;
+  yellowRays->tint = glow->colour = promoting ? promoteRaysColor : demoteRaysColor;
   divisionImage->Get<DivisionLogo>()->Initialize(league, currentDivision);
   SoundManager::Instance()->Play2DSound(promoting ? gainDivisionJingle : loseDivisionJingle,
                                         SoundMangerAudiomixers::JINGLE);

@@ -4,6 +4,7 @@
 #include "engine/ui/text.h"
 #include "engine/world/tween.h"
 #include "windows/common/QevWindow.h"
+#include "windows/common/displays/Lights.h"
 
 // Fame has led to another division: its medal takes the place of the old one.
 class DivisionChangeWindow : public QevWindow {
@@ -23,7 +24,8 @@ class DivisionChangeWindow : public QevWindow {
  private:
   void Celebrate(bool promoting, int newDivision);
   void Reset();
-  Ref<Rect> medalAndTitle, glow;
+  Ref<Rect> medalAndTitle;
+  Ref<Glow> glow;
   Ref<Image> yellowRays, divisionImage;
   Ref<Text> mainTitle, leagueLevelTitle, msg, defenceNeeded;
   Ref<VeltrinButton> touchToClaim;
