@@ -72,7 +72,6 @@ bool UsersMaintenanceBanMenu::IsProtected(const std::string& playerId) {
 
 void UsersMaintenanceBanMenu::BanUser(const std::vector<std::string>& players, BanInfo ban,
                                       std::function<void()> then) {
-  if (ban.banMinutes <= 0) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   std::vector<std::string> banned = CleanPlayerUsingWhiteList(players);
   if (banned.empty()) throw Cheats::Fault{"User in white list. He won't be banned"};
   ban.banned = true;
@@ -109,9 +108,9 @@ void UsersMaintenanceBanMenu::Open(const std::string& playerIds, std::function<v
 void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
   std::vector<std::string> ids = ReadIds(playerIDs_);
   if (!ban) return UnbanUser(ids, whenDone_);
+  if (banMinutes_.empty()) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   BanInfo wanted = *ban_;
-  wanted.banMinutes = 0;
-  if (!banMinutes_.empty() && !ReadNumber(banMinutes_, wanted.banMinutes))
+  if (!ReadNumber(banMinutes_, wanted.banMinutes))
     throw Cheats::Fault{"\"" + banMinutes_ + "\" is no whole number of minutes"};
   BanUser(ids, wanted, whenDone_);
 }

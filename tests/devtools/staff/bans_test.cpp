@@ -48,6 +48,19 @@ TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {
   EXPECT_TRUE(bans[player].empty());
 }
 
+TEST_F(StaffTest, ABanWithoutAnEndTakesAnyMinutesButWaitsForSome) {
+  ASSERT_TRUE(BothAreThere() && OpensFile());
+  PressIn("Banned", "Ban menu");
+  PressIn("Ban type", "Choose");
+  PressIn("BAN_TYPE_UNDEFINED", "Take");
+  EXPECT_THROW(PressIn("", "Ban"), Cheats::Fault);
+  Row("Ban minutes").write("0");
+  PressIn("", "Ban");
+  Pass(1);
+  Panel::Back();
+  EXPECT_TRUE(PassUntil([] { return Row("Banned").value() == "without an end"; }));
+}
+
 TEST_F(StaffTest, ABanThatIsWrittenIsNotReplacedByOneThatWasAskedForBefore) {
   ASSERT_TRUE(BothAreThere());
   std::string player = CurrentGame::UserId(), other = SecondPlayer();
