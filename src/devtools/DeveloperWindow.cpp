@@ -165,7 +165,6 @@ bool DeveloperWindow::IsPressedTwice(double changed) { return World::Get().scree
 
 void DeveloperWindow::Back() {
   if (pages_.size() < 2) return Close(true);
-  if (isStale_) Fill();  // pages take what was written in them last
   std::string loses = pages_.back().unsent ? pages_.back().unsent() : "";
   if (!loses.empty() && (loses != lost_ || HasJustTurned())) {
     if (loses != lost_) turnedAt_ = World::Get().screen.time;

@@ -27,18 +27,50 @@ std::string CampaignContentWindow::FindFault(const CampaignsManagementScene& sce
 }
 
 namespace {
-// The text of a group as the record that it is. What can't be read is not opened, so that nobody writes over it unseen.
+// One group's content while it is edited: a copy, which the group takes once it has been found valid as it stands.
+struct EditedGroup {
+  std::shared_ptr<CampaignsManagementScene> scene;
+  std::shared_ptr<Campaign> campaign;
+  size_t index;
+
+  CampaignGroup& Get() const {
+    if (index >= campaign->m_groups.size()) throw Cheats::Fault{"the group is gone"};
+    return campaign->m_groups[index];
+  }
+  void Validate(const std::string& json) const {
+    CampaignGroup checked = Get();
+    checked.m_contentJson = json;
+    if (std::string fault = CampaignContentWindow::FindFault(*scene, *campaign, checked); !fault.empty())
+      throw Cheats::Fault{"Error validating campaign content " + fault};
+  }
+};
+
+// What can't be read is not opened, so that nobody writes over it unseen.
 template <class Content>
-void OpenContent(const std::string& title, std::function<std::string*()> text,
+void OpenContent(const std::string& title, const EditedGroup& group,
                  std::function<std::vector<Panel::Row>(std::shared_ptr<Content>)> rows) {
   auto content = std::make_shared<Content>();
-  std::string fault, *now = text();
-  if (now && !now->empty() && !FromJson(*now, *content, &fault)) throw Cheats::Fault{"it can't be read: " + fault};
-  auto known = std::make_shared<std::string>(ToJson(*content));
+  std::string fault;
+  const std::string& kept = group.Get().m_contentJson;
+  if (!kept.empty() && !FromJson(kept, *content, &fault)) throw Cheats::Fault{"it can't be read: " + fault};
+  auto valid = std::make_shared<std::string>();  // as it stood when it was found so
+  auto validate = [=] {
+    std::string written = ToJson(*content);
+    group.Validate(written);
+    *valid = written;
+  };
+  auto ok = [=] {
+    if (ToJson(*content) != *valid) throw Cheats::Fault{"it has been changed: validate it again"};
+    group.Get().m_contentJson = *valid;
+    Panel::Back();
+  };
   Panel::Open({title, [=] {
-                 std::string written = ToJson(*content), *kept = text();
-                 if (kept && written != *known) *kept = *known = written;  // whatever has been changed since
-                 std::vector<Panel::Row> all = rows(content);
+                 bool isValid = ToJson(*content) == *valid;
+                 Panel::Row state{isValid ? "Valid" : "Not validated yet"};
+                 state.buttons = {isValid ? Panel::Button{"OK", ok, "m_okButton"}
+                                          : Panel::Button{"Validate", validate, "m_validateButton"}};
+                 std::vector<Panel::Row> all{state};
+                 for (Panel::Row& row : rows(content)) all.push_back(std::move(row));
                  all.push_back(RecordForm::JsonRow(Place::Of(content)));
                  return all;
                }});
@@ -65,27 +97,22 @@ Panel::Row PresetRow(std::shared_ptr<typename Preset::Content> content, std::fun
 
 void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene, std::shared_ptr<Campaign> campaign,
                                  size_t group) {
-  auto text = [=]() -> std::string* {
-    return group < campaign->m_groups.size() ? &campaign->m_groups[group].m_contentJson : nullptr;
-  };
-  auto take = [=](const std::string& name) {
-    if (group < campaign->m_groups.size()) campaign->m_groups[group].m_name = name;
-  };
+  EditedGroup edited{scene, campaign, group};
   switch (campaign->m_type) {
     case CampaignTypes::None:
       throw Cheats::Fault{"Campaign type can not be NONE."};
     case CampaignTypes::Offer:
-      return OpenContent<std::vector<ShopOfferRule>>("Offers", text, [=](OfferContentWindow::Offers offers) {
+      return OpenContent<std::vector<ShopOfferRule>>("Offers", edited, [=](OfferContentWindow::Offers offers) {
         std::vector<Panel::Row> rows = OfferContentWindow::Rows(offers, scene->Offers());
         rows.push_back(PresetRow<CampaignContentOfferSO>(offers, [=](const CampaignContentOfferSO& preset) {
-          take(preset.m_contentDescription);
+          edited.Get().m_name = preset.m_contentDescription;
           // A new offer each time: who has bought the last one is made this one, too.
           for (ShopOfferRule& offer : *offers) offer.id += CurrentGame::ServerTime().Format("-yyyy-MM-dd");
         }));
         return rows;
       });
     case CampaignTypes::LiveEvent:
-      return OpenContent<CampaignContentLiveEvent>("Live event", text, [=](auto content) {
+      return OpenContent<CampaignContentLiveEvent>("Live event", edited, [=](auto content) {
         Place place = Place::Of(content);
         std::vector<Panel::Row> rows{
             RecordForm::FieldRow(place, "m_liveEventId", "Live event"),
@@ -96,8 +123,9 @@ void CampaignContentWindow::Open(std::shared_ptr<CampaignsManagementScene> scene
                               Panel::Choose("Live event", names,
                                             [=](const std::string& event) { content->m_liveEventId = event; });
                             }}};
-        rows.push_back(PresetRow<CampaignContentLiveEventSO>(
-            content, [=](const CampaignContentLiveEventSO& preset) { take(preset.m_contentDescription); }));
+        rows.push_back(PresetRow<CampaignContentLiveEventSO>(content, [=](const CampaignContentLiveEventSO& preset) {
+          edited.Get().m_name = preset.m_contentDescription;
+        }));
         return rows;
       });
     default:

@@ -181,7 +181,8 @@ TEST_F(StaffTest, AnOfferThatTheStaffHasWrittenIsMadeToPlayersAndChangesWithTheL
   PressIn("What is in it", "Choose");
   PressIn("Coins & blades#coins-blades", "Take");
   Panel::Back();
-  Panel::Back();
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "OK");
   PressIn("Version", "Create");
   ASSERT_TRUE(PassUntil([] { return Has("Present week"); }));
   PressIn("Present week", "Start");

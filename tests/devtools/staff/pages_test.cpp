@@ -91,7 +91,7 @@ TEST_F(StaffTest, AnAnswerThatComesLateOpensNoPageOverAnother) {
   EXPECT_EQ(Page()->title, "Gladiators");
 }
 
-TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
+TEST_F(StaffTest, AGroupTakesOnlyContentThatWasFoundValidAsItStands) {
   ASSERT_TRUE(BothAreThere());
   std::shared_ptr<CampaignsManagementScene> scene;
   CampaignsManagementScene::Load([&](auto loaded) { scene = loaded; });
@@ -99,13 +99,26 @@ TEST_F(StaffTest, WhatWasWrittenLastBeforeAPageIsLeftIsKept) {
   auto campaign = std::ranges::find(scene->All(), CampaignTypes::LiveEvent, &Campaign::m_type);
   ASSERT_NE(campaign, scene->All().end());
   CampaignsManagementEditCampaign::Open(scene, *campaign, false);
-  PressIn("Group 0", "Edit content");
-  Press("value");
-  Input::Get().Type("Zz");
-  Press("Back");
+  auto hours = [&](const char* written) {
+    PressIn("Group 0", "Edit content");
+    std::string before = Row("Hours").value();
+    Row("Hours").write(written);
+    return before;
+  };
+  hours("7");
+  Panel::Back();
+  EXPECT_NE(hours("8"), "7") << "it was left without OK";
+  PressIn("Not validated", "Validate");
+  Panel::Button ok = Row("Valid").buttons[0];
+  Row("Live event").write("Nothing");
+  EXPECT_THROW(ok.press(), Cheats::Fault);
+  EXPECT_THROW(PressIn("Not validated", "Validate"), Cheats::Fault) << "there is no such event";
+  Panel::Back();
+  hours("9");
+  PressIn("Not validated", "Validate");
+  PressIn("Valid", "OK");
   EXPECT_EQ(Page()->title, "Campaign");
-  PressIn("Group 0", "Edit content");
-  EXPECT_NE(Row("Live event").value().find("Zz"), std::string::npos);
+  EXPECT_EQ(hours("9"), "9");
 }
 
 TEST_F(StaffTest, WhoeverSignsInTwiceIsSignedIn) {
