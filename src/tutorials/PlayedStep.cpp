@@ -47,7 +47,7 @@ void Points::Begin() {
   TutorialTarget::Unfold(step.what);
   if (TutorialSubjects::StandingBuilding(step.what))
     CityManager::Instance->selection.UnselectBuilding();  // a touch selects it
-  TutorialSubjects::FlyTo(step.what);
+  TutorialSubjects::FlyTo(step);
 }
 
 // A press there would change nothing, or take it back.

@@ -90,7 +90,7 @@ const std::map<std::string_view, Deed> DEEDS = {
     {"dress", [](auto&, auto&) { FirstChoices::DressForNothing(); }},
     {"unbar",
      [](auto& step, auto&) {
-       TutorialSubjects::FlyTo(step.what);
+       TutorialSubjects::FlyTo(step);
        if (auto* stall = dynamic_cast<Merchant*>(TutorialSubjects::StandingBuilding(step.what)))
          stall->RemoveKeeper(1);  // once he sees it
      }},

@@ -39,6 +39,11 @@ std::optional<TutorialStep> TutorialStep::Read(std::string_view line, std::strin
     };
     step.isFree = takeEnd(" freely") || waits || step.word == "film";
     step.isLit = takeEnd(" in the light");
+    if (const std::string from = TakeAfter("from", rest); !from.empty()) {
+      auto parts = SplitWords(from);
+      if (parts.size() != 2 || !ReadNumber(parts[0], step.zoom) || !ReadNumber(parts[1], step.flight))
+        fault = "\"from\" needs a zoom and seconds";
+    }
     step.beside = TakeAfter("beside", rest);
     step.what = rest;
   }

@@ -8,6 +8,7 @@
 //                                                and with several that are joined by "and"
 //   point buildButton                            the arrow, until that is pressed
 //   point buildButton beside @BARRACKS say KEY   the one in whose row these words stand, with words of the trainer
+//   point Infirmary from 0.5 2                   the camera flies there for 2 seconds and stops at that zoom
 //   maybe exitButton                             the same, if that appears at all
 //   point okButton freely                        the arrow, while everything else can be pressed as well
 //   point okButton in the light                  the arrow alone: nothing is dimmed, and nothing else can be pressed
@@ -41,6 +42,7 @@ struct TutorialStep {
   std::string onlyIf;  // a condition without which it is left out
   std::string key;     // of what the trainer says
   int quantity = 0;
+  float zoom = 0.2f, flight = 1;  // of the camera, which takes so many seconds
   bool isFree = false;  // the player may do as he likes
   bool isLit = false;   // he sees the rest as it is
 

@@ -12,6 +12,7 @@
 #include "rules/items/QevEquipableItemManager.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/map/MapManager.h"
+#include "tutorials/TutorialStep.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/equipment/ConsumableChoice.h"
 
@@ -98,16 +99,11 @@ MapMission* TutorialSubjects::MissionOnMap(const std::string& name) {
   return nullptr;
 }
 
-void TutorialSubjects::FlyTo(const std::string& name) {
-  constexpr float ZOOM = 0.2f, AT_THE_EDGE = 0, SECONDS = 1;
-  const Building* building = StandingBuilding(name);
-  // Those that the player has not built stand where only a near camera has them before it.
-  const bool isAtEdge =
-      building && building->category == BuildingCategories::NO_CONSTRUIBLE && !building->isHeadQuarter;
-  const Component* there = building;
-  if (!there) there = MissionOnMap(name);
+void TutorialSubjects::FlyTo(const TutorialStep& step) {
+  const Component* there = StandingBuilding(step.what);
+  if (!there) there = MissionOnMap(step.what);
   if (there && CameraBehaviour::Instance)
-    CameraBehaviour::Instance->GoTo(there->object->Position(), isAtEdge ? AT_THE_EDGE : ZOOM, true, SECONDS);
+    CameraBehaviour::Instance->GoTo(there->object->Position(), step.zoom, true, step.flight);
 }
 
 std::string TutorialSubjects::Named(const std::string& subject) {

@@ -4,6 +4,7 @@
 
 class Building;
 class MapMission;
+struct TutorialStep;
 
 // Whom and what a lesson is about, where only the game can tell.
 namespace TutorialSubjects {
@@ -20,7 +21,7 @@ Gladiator WhoCanWear(std::string* slot = nullptr);
 Building* StandingBuilding(const std::string& kind);
 // By its name; RandomMatch~ is any that begins so.
 MapMission* MissionOnMap(const std::string& name);
-void FlyTo(const std::string& name);  // the camera, to one of the two
+void FlyTo(const TutorialStep& step);  // the camera, to one of the two
 
 // "#wounded", "#ready", "#fading", "#supplied", "#wearer": a gladiator's name; "#slot": the name of the control of that
 // hand.

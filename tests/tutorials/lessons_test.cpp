@@ -35,7 +35,8 @@ TEST(LessonsTest, NobodyIsLedToBuildWhileTheBuildersAreBusy) {
 }
 
 TEST(LessonsTest, ASlipInALessonIsExplained) {
-  for (const char* line : {"jump over it", "point", "give GOLD much", "until pigs fly", "point gate until pigs fly"}) {
+  for (const char* line : {"jump over it", "point", "give GOLD much", "until pigs fly", "point gate until pigs fly",
+                           "point gate from afar"}) {
     std::string fault;
     EXPECT_FALSE(TutorialStep::Read(line, fault)) << line;
     EXPECT_FALSE(fault.empty()) << line;
