@@ -43,8 +43,8 @@ struct TutorialStep {
   std::string key;     // of what the trainer says
   int quantity = 0;
   float zoom = 0.2f, flight = 1;  // of the camera, which takes so many seconds
-  bool isFree = false;  // the player may do as he likes
-  bool isLit = false;   // he sees the rest as it is
+  bool isFree = false;            // the player may do as he likes
+  bool isLit = false;             // he sees the rest as it is
 
   // None for a line that makes no sense; the fault says why.
   static std::optional<TutorialStep> Read(std::string_view line, std::string& fault);

@@ -127,12 +127,13 @@ float SeasonPassStageRewardsUI::Initialize(const SeasonPassStage& stage, int ind
   };
   show(m_freeRewardsSlots, stage.m_normalReward, false);
   show(m_premiumRewardsSlots, stage.m_premiumReward, true);
+  constexpr float SLOT = 108, BESIDE = 16, ABOVE_BUTTON = -43;
   m_number->text = std::to_string(index + 1);
   m_barStagesValue->text = Grouped(SeasonPassManager::GetCurrentDefinition()->GetScoreBefore(index + 1));
   m_counter->object->SetActive(!isReached);
-  m_check->object->SetActive(isReached && !canClaim);
+  m_check->object->SetActive(isReached);
+  m_check->at.y = canClaim ? ABOVE_BUTTON : 0;
   m_claimRewardsButton->object->SetActive(canClaim);
-  constexpr float SLOT = 108, BESIDE = 16;
   float width = SLOT * float(std::max(stage.m_normalReward.size(), stage.m_premiumReward.size())) + BESIDE;
   Get<Rect>()->size.x = width;
   return width;
