@@ -168,7 +168,8 @@ void ClanWindowOrbContent::Show() {
   BindFoot();
   ClanBuilding* hall = FindHall();
   ShowBonuses(hall);
-  ShowFoot(hall);
+  mainWindow->object->Find("orbsFoot")->SetActive(hall);
+  if (hall) ShowFoot(*hall);
 }
 
 void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
@@ -184,15 +185,15 @@ void ClanWindowOrbContent::ShowBonuses(const ClanBuilding* hall) {
   }
 }
 
-void ClanWindowOrbContent::ShowFoot(const ClanBuilding* hall) {
-  int held = HeldOrbs(), capacity = hall ? hall->GetMaxCapacity() : 0;
+void ClanWindowOrbContent::ShowFoot(const ClanBuilding& hall) {
+  int held = HeldOrbs(), capacity = hall.GetMaxCapacity();
   storage->text = std::to_string(held) + "/" + std::to_string(capacity);
   for (const OrbLook& look : ORBS) {
     float share = float(Held(look.orb)) / float(std::max({1, held, capacity}));
     storageBar->object->Find(look.share)->Get<Rect>()->size.x = storageBar->size.x * share;
     mainWindow->object->Find(look.count)->Get<Text>()->text = std::to_string(Held(look.orb));
   }
-  askClanButton->SetInteractable(hall && (Clan::HasClan() || GetQuantityToAskToClan() < 1));
+  askClanButton->SetInteractable(Clan::HasClan());
 }
 
 void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {

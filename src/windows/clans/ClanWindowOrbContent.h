@@ -62,7 +62,7 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
  private:
   void BindFoot();
   void ShowBonuses(const ClanBuilding* building);
-  void ShowFoot(const ClanBuilding* building);
+  void ShowFoot(const ClanBuilding& building);
   void OnClickActivateBonus(ResourceTypes orb);
   void OnClickDeactivate(ResourceTypes orb);
   void OnAskClanButtonClicked(Object&);
