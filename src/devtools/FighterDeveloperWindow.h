@@ -55,5 +55,4 @@ struct ItemsDeveloperWindow {
   Panel Page() const;
   void Unequip() const;
   static std::function<void(Thumbnail&)> PictureOf(const std::string& itemPath);
-  static std::string MarkOf(Rarity rarity);  // of a row, in the colour of that rarity
 };

@@ -33,17 +33,13 @@ struct ItemDeveloperInfo {
             .buttons = {{"Equip", [own = *this, window] { own.Equip(window); }, "equipButton"},
                         {"To armory", [own = *this] { own.AddItemToArmory(); }, "addItemToArmory"}},
             .picture = ItemsDeveloperWindow::PictureOf(item.InfoPrefabPath()),
-            .mark = ItemsDeveloperWindow::MarkOf(info.rarity)};
+            .mark = ItemLooks::GetFillForRarity(info.rarity)};
   }
 };
 }  // namespace
 
 std::function<void(Thumbnail&)> ItemsDeveloperWindow::PictureOf(const std::string& itemPath) {
   return [itemPath](Thumbnail& place) { ItemThumbnailsDrawerHelper::DrawThumbnail(place, itemPath); };
-}
-
-std::string ItemsDeveloperWindow::MarkOf(Rarity rarity) {
-  return "rarity" + std::to_string(rarity == Rarity::NONE ? 1 : int(rarity) + 1);
 }
 
 void ItemsDeveloperWindow::Unequip() const {

@@ -6,6 +6,7 @@
 #include "devtools/ThePlayer.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/classes/FighterTypeUnlockSO.h"
+#include "rules/items/ItemLooks.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
 
@@ -113,7 +114,7 @@ struct ConsumableDeveloperInfo {
             .value = [about] { return about; },
             .buttons = {{"Add", [own = *this] { own.AddConsumable_OnClickEvent(); }, "addConsumable"}},
             .picture = ItemsDeveloperWindow::PictureOf(consumable.InfoPrefabPath()),
-            .mark = ItemsDeveloperWindow::MarkOf(consumable.GetRarity())};
+            .mark = ItemLooks::GetFillForRarity(consumable.GetRarity())};
   }
 };
 

@@ -4,6 +4,7 @@
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/RecordForm.h"
 #include "engine/base/plain_text.h"
+#include "rules/items/ItemLooks.h"
 #include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/rewards/ResourceReward.h"
 #include "rules/rewards/StatueSO.h"
@@ -77,13 +78,13 @@ Panel::Button Removes(const Place& list, size_t index) { return RecordForm::Remo
 void AddLooks(Panel::Row& row, Info::Items Info::*list, const Quantity& entry) {
   if (list == &Info::guaranteeEquipable) {
     row.icon = "helmet";
-    row.mark = ItemsDeveloperWindow::MarkOf(entry.rarity);
+    row.mark = ItemLooks::GetFillForRarity(entry.rarity);
   } else if (list == &Info::guaranteeStatues) {
     if (auto* statue = Assets::Load<StatueSO>(entry.itemOrPath)) row.picture = PictureOf(*statue);
   } else if (const ConsumableItemPrefab* item =
                  QevConsumableItemManager::Instance().GetItemPrefabObjectData(entry.itemOrPath)) {
     row.picture = ItemsDeveloperWindow::PictureOf(entry.itemOrPath);
-    row.mark = ItemsDeveloperWindow::MarkOf(item->GetRarity());
+    row.mark = ItemLooks::GetFillForRarity(item->GetRarity());
   }
 }
 

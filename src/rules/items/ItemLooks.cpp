@@ -33,6 +33,9 @@ const ItemLooks& ItemLooks::Get() {
 }
 
 Colour ItemLooks::GetColorForRarity(Rarity rarity) const { return OfRarity(colorsByRarity, rarity, "colors"); }
+std::string ItemLooks::GetFillForRarity(Rarity rarity) {
+  return "rarity" + std::to_string(rarity == Rarity::NONE ? 1 : int(rarity) + 1);
+}
 AssetRef<SoundClip> ItemLooks::GetSoundForRarity(Rarity rarity) const {
   return OfRarity(soundsByRarity, rarity, "sound");
 }

@@ -24,6 +24,7 @@ class ItemLooks : public DataAsset {
   static const ItemLooks& Get();
   std::string GetMaterial(const EquipableItemDefinition& item) const;  // empty where the model stays as it is
   Colour GetColorForRarity(Rarity rarity) const;                       // NONE is as R1
+  static std::string GetFillForRarity(Rarity rarity);                  // the same for buttons and marks
   AssetRef<SoundClip> GetSoundForRarity(Rarity rarity) const;
   std::string GetChestForRarity(Rarity rarity) const;
   DESCRIBED_CLASS(ItemLooks)

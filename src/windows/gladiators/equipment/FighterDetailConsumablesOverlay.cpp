@@ -2,6 +2,7 @@
 
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
@@ -43,6 +44,7 @@ void FighterDetailConsumableSelect::Initialize(const ConsumableChoice& choice, F
   ItemThumbnailsDrawerHelper::DrawThumbnail(*icon, choice.item->objPath);
   consumableTypeSprite->icon = choice.kind->consumableIcon;
   consumableTypeSprite->tint = ItemLooks::Get().GetColorForRarity(info.rarity);
+  infoButton->object->Get<Button>()->fill = ItemLooks::GetFillForRarity(info.rarity);
   icon->grey = consumableTypeSprite->grey = canBeUsed ? 0 : 1;
   value->text = info.GetFormattedValue();
   value->colour = info.valueColor;

@@ -1,11 +1,13 @@
 #include "windows/gladiators/equipment/FighterDetailItemSelect.h"
 
 #include "engine/base/figures.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "engine/ui/token.h"
 #include "rules/items/EquipableItemPrefab.h"
+#include "rules/items/ItemLooks.h"
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -35,6 +37,7 @@ void FighterDetailItemSelect::Initialize(const Choice& choice) {
   choice_ = choice;
   const EquipableItemDefinition& info = choice.kind->equipmentInfo;
   slot->rarity = int(info.rarity) + 1;
+  infoButton->object->Get<Button>()->fill = ItemLooks::GetFillForRarity(info.rarity);
   slot->level = std::to_string(info.GetRelativeLevel());
   icon->grey = !choice.isEquipable;
   isEspecial->SetActive(choice.isEquipable && info.HasMoreThanOneStat());

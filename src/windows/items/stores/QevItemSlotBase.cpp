@@ -44,7 +44,7 @@ void QevItemSlotBase::Initialize(ItemPtr item) {
   if (!isSame) icon->Remove(true);
   icon->grey = 0;
   border->rarity = int(kind.rarity) + 1;
-  infoButton->object->Get<Button>()->fill = "rarity" + std::to_string(border->rarity);
+  infoButton->object->Get<Button>()->fill = ItemLooks::GetFillForRarity(kind.rarity);
   border->level = kind.isForgeWildCard ? "" : std::to_string(kind.GetRelativeLevel());
   type->icon = FighterClasses::GetClassSprite(kind.canBeUsedBy);
   rang->object->SetActive(!kind.isForgeWildCard);
