@@ -13,6 +13,7 @@
 #include "online/Visit.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/rewards/TintsRewardManager.h"
+#include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "windows/common/news/SupportDesk.h"
@@ -54,6 +55,7 @@ void TakeTime() {
   if (core && core->authRequest.LoginSucceded) Visit::id.clear();
   PutDatesRight(*CurrentGame::gameData, now);
   CurrentGame::gameData->SetVip(now);
+  if (SeasonPassManager* season = SeasonPassManager::Instance) season->Initialize();
 }
 
 // The server's answer got lost, and the clock asks again. The next start-up takes the time by itself.

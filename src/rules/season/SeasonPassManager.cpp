@@ -1,6 +1,5 @@
 #include "rules/season/SeasonPassManager.h"
 
-#include "core/scenes/SceneSignals.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
@@ -18,7 +17,6 @@
 #include "rules/items/consumables/BoosterManager.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
 #include "rules/looks/FittingRoom.h"
-#include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/season/SeasonPassMissionKinds.h"
@@ -52,9 +50,6 @@ void SeasonPassManager::OnCreate() {
     return season ? season->GetTotalScore() : 0;
   };
   ListenToDeeds();
-  // A fight that was won before the game died is written down as soon as the player is home.
-  SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { BeginFirst(); });
-  Every(1, [this] { BeginFirst(); });
   GameData::OnVipEnds.Add(this, &SeasonPassManager::GiveRewardsOfPatron);
 }
 
@@ -78,14 +73,6 @@ void SeasonPassManager::ListenToDeeds() {
     WinBattleMission::RegisterBattleWinMission(result);
     PlainSeasonMissions::FullHealth(result);
   });
-}
-
-// The first season begins by itself. Every other one when the player says so: until then he can still take, or buy,
-// what he has reached.
-void SeasonPassManager::BeginFirst() {
-  bool isThere = CityManager::Instance || MapManager::Instance;  // where he may hear of the server's time
-  if (!isThere || CurrentGame::isSpectator || CurrentGame::isStartingUp) return;
-  if (IsOpenToPlayer() && !IsInitialized()) Initialize();
 }
 
 bool SeasonPassManager::IsOpenToPlayer() {

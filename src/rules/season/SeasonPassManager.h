@@ -30,7 +30,9 @@ class SeasonPassManager : public Component {
   SeasonPassMissionSystem::CategoryWeights m_categoryWeights;
   DESCRIBED_CLASS(SeasonPassManager)
 
-  // Opens the season as soon as nothing is against it, and begins the first one.
+  // Opens the season unless something is against it, and begins the first one: as the game starts, or else once the
+  // player looks at it. Every other one begins when he says so: until then he can still take, or buy, what he has
+  // reached.
   bool Initialize();
   static Refusal WhyClosed();    // no connection, or the headquarters is too small
   static bool IsOpenToPlayer();  // his headquarters is large enough
@@ -92,7 +94,6 @@ class SeasonPassManager : public Component {
 
  private:
   static SeasonPassData& Season();  // of whoever plays
-  void BeginFirst();
   void ListenToDeeds();
   bool TakePoints(int slot);
   Bundle GenerateStageReward(bool premium, const SeasonPassStage& stage) const;

@@ -1,12 +1,10 @@
 #include "core/Singleton.h"
-#include "core/scenes/SceneSignals.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/matches/MatchResult.h"
 #include "engine/base/log.h"
 #include "online/QevOnlineManager.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/fight/FighterKinds.h"
-#include "rules/map/MapManager.h"
 #include "rules/matches/CombatManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/rewards/RewardsManager.h"
@@ -92,29 +90,12 @@ TEST_F(SeasonTest, TheFirstSeasonBeginsOnceTheHeadquartersIsLargeEnoughAndTheSer
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::None);
 
   CurrentGame::hasServerTime = [] { return true; };
-  StayForASecond();
+  EXPECT_TRUE(season.Initialize());
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1);
   EXPECT_EQ(SeasonPassManager::GetEndDateUtc(), Data().m_creationDate + TimeSpan::Days(30));
   std::set<std::string> open;
   for (auto* mission : SeasonPassManager::GetActiveMissions()) open.insert(mission->m_uniqueId);
   EXPECT_EQ(open.size(), 3) << "three different ones";
-}
-
-TEST_F(SeasonTest, AWinThatIsWrittenDownWhenThePlayerComesHomeCountsForItsMissions) {
-  const SeasonPassDefinitionSO& first = *SeasonPassDefinitionSO::Of(SeasonPassIds::BattlePass1);
-  Data() = SeasonPassData(first.m_seasonPassId, first.GetStageCount(), now);
-  Open("SPBM_ANY", 0);
-  SceneSignals::SceneInitialized.Raise(*CurrentGame::User());
-  MatchResults::OnMatchProcessed.Raise(Win({FighterTypes::SPEAR}));  // the game had died while the winners cheered
-  EXPECT_EQ(Data().m_selectedMissions[0]->m_value, 1);
-}
-
-TEST_F(SeasonTest, OnASlowLineTheSeasonOpensOnTheMapToo) {
-  city->ExitScene();
-  city->object->Destroy();
-  world.Create("Map").Add<MapManager>();
-  StayForASecond();
-  EXPECT_TRUE(SeasonPassManager::IsInitialized());
 }
 
 TEST_F(SeasonTest, PointsPassStagesAndStopAtTheSeasonsEnd) {

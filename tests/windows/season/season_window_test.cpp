@@ -8,6 +8,17 @@
 namespace {
 class SeasonWindowTest : public GrownGame {};
 
+TEST_F(SeasonWindowTest, TheFirstSeasonBeginsWhenThePlayerLooksAtItOrWithTheNextStart) {
+  ASSERT_TRUE(ComesToCity());
+  BecomeGrown(15);
+  Pass(2);
+  EXPECT_FALSE(SeasonPassManager::IsInitialized());
+  QevWindow::Of<SeasonPassWindow>().Open();
+  EXPECT_TRUE(SeasonPassManager::IsInitialized());
+  ASSERT_TRUE(ComesToCity());
+  EXPECT_TRUE(SeasonPassManager::IsInitialized()) << "what was won before the game died is written down now";
+}
+
 TEST_F(SeasonWindowTest, ASecondRewardSellsThePassToASlowFingerAndExplainsItselfToo) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
