@@ -11,7 +11,7 @@ DESCRIBE(SpinWheel) {
 namespace {
 constexpr float DISC = 0.836f;          // of the wheel's size
 constexpr float PRIZE_AT = 0.68f;       // of the disc's radius
-constexpr float NARROW = 30;            // degrees; narrower slices have smaller icons
+constexpr float NARROW = 30, NARROW_SIZE = 0.7f;  // degrees; narrower slices have smaller icons
 constexpr float HUB = 0.1f / DISC * 2;  // of the disc's radius
 constexpr int LAMPS = 24, STRIPES = 10;
 constexpr float STRIKE = 26, BACK = 9;  // degrees, and how fast the pointer comes back
@@ -83,7 +83,7 @@ void SpinWheel::DrawPrize(Painter& painter, const Area& disc, const Slice& slice
   constexpr float HALF_DIGIT = 6.5f, HALF_LINE = 13, GAP = 3;
   constexpr size_t SHORT = 3;
   vec2 middle = disc.Middle();
-  float radius = disc.w / 2, size = radius * (slice.to - slice.from < NARROW ? 0.26f : 0.4f);
+  float radius = disc.w / 2, size = radius * 0.4f * (slice.to - slice.from < NARROW ? NARROW_SIZE : 1);
   float at = (slice.amount.size() > SHORT ? PRIZE_AT + 0.1f : PRIZE_AT) * radius;
   float middleAt = (slice.from + slice.to) / 2;
   painter.PushPose(middle, vec2(1), middleAt, vec2(0));
