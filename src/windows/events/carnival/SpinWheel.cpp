@@ -9,10 +9,10 @@ DESCRIBE(SpinWheel) {
 }
 
 namespace {
-constexpr float DISC = 0.836f;          // of the wheel's size
-constexpr float PRIZE_AT = 0.68f;       // of the disc's radius
+constexpr float DISC = 0.836f;                    // of the wheel's size
+constexpr float PRIZE_AT = 0.68f;                 // of the disc's radius
 constexpr float NARROW = 30, NARROW_SIZE = 0.7f;  // degrees; narrower slices have smaller icons
-constexpr float HUB = 0.1f / DISC * 2;  // of the disc's radius
+constexpr float HUB = 0.1f / DISC * 2;            // of the disc's radius
 constexpr int LAMPS = 24, STRIPES = 10;
 constexpr float STRIKE = 26, BACK = 9;  // degrees, and how fast the pointer comes back
 const Colour INK = Colour::Hex(0x2b1710), CREAM = Colour::Hex(0xfff3d6);
