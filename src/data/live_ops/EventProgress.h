@@ -3,6 +3,8 @@
 
 // What the player's records of single-player and live events have in common.
 struct EventProgress {
+  static constexpr const char* LAST_PLAYED_DAY = "PLAYED_DAY";  // extra data of fights that change every day
+
   std::string eventId;
   bool isCompleted = false;
   std::optional<GenerationDataForSnapshots> generationDataForSnapshots;

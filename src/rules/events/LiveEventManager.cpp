@@ -153,7 +153,7 @@ void LiveEventManager::AddRecord(GameData& game) const {
   if (game.IsEventAlreadyAdded(id)) return;
   game.AddNewEvent(id, currentEvent->m_lifeAttempts);
   if (auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get()))
-    game.liveEventData->RegisterExtraData(SerializableLiveMatchesRandom::LAST_PLAYED_DAY,
+    game.liveEventData->RegisterExtraData(LiveEventData::LAST_PLAYED_DAY,
                                           std::to_string(random->GetCurrentDayIndex(*currentEvent)));
 }
 

@@ -10,7 +10,6 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/random.h"
 #include "rules/events/LiveEventOnMap.h"
-#include "rules/events/LiveMatchesRandomConfigurator.h"
 #include "rules/matches/definitions/SinglePlayerEventMatch.h"
 #include "rules/matches/factory/EnemyPower.h"
 
@@ -104,8 +103,7 @@ GenerationDataForSnapshots MakeBounds(const LiveEventData& run) {
   bounds.maxPower = EnemyPower::GetCombatPowerBasedOnUserFighters(true, 1, MatchDifficulties::NORMAL, hard);
   bounds.minLootMetaLevel = EnemyPower::GetCombatLootMetalevelBasedOnUserFighters(easy);
   bounds.maxLootMetaLevel = EnemyPower::GetCombatLootMetalevelBasedOnUserFighters(hard);
-  auto* daily = dynamic_cast<SerializableLiveMatchesRandom*>(Live().m_liveMatches.get());
-  bounds.fixedSeed = daily ? int(LiveMatchesRandomConfigurator::GetSeed(*daily, Live())) : Live().GetEventSeed();
+  bounds.fixedSeed = Live().GetEventSeed();
   bounds.hqLevel = run.playerHqLevelWhenJoined;
   return bounds;
 }

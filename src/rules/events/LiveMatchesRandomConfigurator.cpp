@@ -101,8 +101,8 @@ namespace {
 // What was won stays, and so do lives; only the stages begin anew.
 void BeginDay(LiveEventData& run, int day, int hqLevel) {
   std::string today = std::to_string(day);
-  auto played = run.GetExtraData(SerializableLiveMatchesRandom::LAST_PLAYED_DAY);
-  run.RegisterExtraData(SerializableLiveMatchesRandom::LAST_PLAYED_DAY, today);
+  auto played = run.GetExtraData(LiveEventData::LAST_PLAYED_DAY);
+  run.RegisterExtraData(LiveEventData::LAST_PLAYED_DAY, today);
   if (!played || *played == today) return;
   run.playerHqLevelWhenJoined = hqLevel;
   run.generationDataForSnapshots.reset();

@@ -44,7 +44,7 @@ int SerializableLiveMatchesRandom::GetCurrentDayIndex(const SerializableLiveEven
 bool SerializableLiveMatchesRandom::HasToConfigure(const SerializableLiveEvent& event) const {
   if (!event.m_chainedMatch || event.m_chainedMatch->stages.empty()) return true;
   const auto& mine = CurrentGame::Progress().liveEventData;
-  auto played = mine ? mine->GetExtraData(LAST_PLAYED_DAY) : std::nullopt;
+  auto played = mine ? mine->GetExtraData(LiveEventData::LAST_PLAYED_DAY) : std::nullopt;
   return !played || *played != std::to_string(GetCurrentDayIndex(event));
 }
 

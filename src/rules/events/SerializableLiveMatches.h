@@ -29,7 +29,6 @@ struct SerializableLiveMatchesFixed : SerializableLiveMatches {
 
 // Stages that are drawn anew every day.
 struct SerializableLiveMatchesRandom : SerializableLiveMatches {
-  static constexpr const char* LAST_PLAYED_DAY = "PLAYED_DAY";  // in the player's record of the event
   std::string m_randomCombatCollectionPath;
   std::string m_fighterSkinsPath, m_fighterPresetsPath;  // folders, with their last "/"
   std::string m_startTablePath;
