@@ -59,9 +59,7 @@ void ArenaStage::Hold(float seconds) {
 }
 
 void ArenaStage::PlayWhatTheRulesAskFor() {
-  CombatFeedback::PlaySound.Add(this, [](const std::string& name) {
-    SoundManager::Instance()->Play2DSound(SoundNamed(name), SoundMangerAudiomixers::NORMAL);
-  });
+  CombatFeedback::PlaySound.Add(this, [](const std::string& name) { SoundManager::PlayUI(SoundNamed(name)); });
   CombatFeedback::SoundAt.Add(this, [](const std::string& name, vec3 at) {
     SoundManager::Instance()->Play3DSound(SoundNamed(name), at, SoundMangerAudiomixers::NORMAL);
   });
