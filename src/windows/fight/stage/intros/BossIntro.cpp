@@ -109,7 +109,7 @@ void BossIntro::OnFrame() {
   vec3 goal = targetPosition_ + camera_->Offset();
   eye.SetPosition(glm::mix(eye.Position(), goal, std::min(1.0f, Step() * FOLLOW_SPEED)));
   if (!canQuit_ || !Input::Get().WasPressed(GetClock())) return;
-  canQuit_ = false;
+  cameraAnimationEnds_ = false;
   StartRoutine(End());
 }
 
@@ -119,7 +119,6 @@ Routine BossIntro::End() {
   co_await Seconds(LAST_DELAY);
   if (fade_) fade_->StartFade(BLACK, LAST_FADE);
   co_await Seconds(LAST_FADE);
-  cameraAnimationEnds_ = false;
   if (boss_ && boss_->MyIk) boss_->MyIk->SetTarget(nullptr, false);
   IntroEnds();
   if (fade_) fade_->StartFade(CLEAR, LAST_FADE / 2);
