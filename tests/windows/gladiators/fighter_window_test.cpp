@@ -2,6 +2,7 @@
 #include "rules/fight/skills/SkillScriptableObject.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/consumables/ConsumableItemPrefab.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/skills/SkillSelectionWindow.h"
 #include "windows/gladiators/widgets/FighterDetailRow.h"
@@ -59,6 +60,20 @@ TEST_F(FighterWindowTest, ALevelIsTakenByHandAndItsSkillChosen) {
   EXPECT_FALSE(Data().FighterHasPendingSkills(varro->id));
   EXPECT_EQ(varro->activeSkills.size(), 1u);
   EXPECT_TRUE(PassUntil([] { return CanPress("multiResourcesButtonInstance"); })) << "the next level waits already";
+}
+
+TEST_F(FighterWindowTest, WhoLearnsALevelBeginsNothingElse) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
+  BuildHouse("TrainingOneHand");
+  ReadyForNextLevel(*varro);
+  varro->training = 0;
+  Press("gladiators");
+  Press("Varro");
+  for (const char* button : {"promoteBtn", "trainBtn"}) EXPECT_TRUE(CanPress(button)) << button;
+  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(varro));
+  Pass(1.1);
+  for (const char* button : {"promoteBtn", "trainBtn"}) EXPECT_FALSE(CanPress(button)) << button;
+  EXPECT_TRUE(CanPress("moreStatsBtn"));
 }
 
 TEST_F(FighterWindowTest, ATouchOnAKnownSkillTellsWhatItDoes) {

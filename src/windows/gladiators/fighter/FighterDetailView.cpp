@@ -151,10 +151,11 @@ void FighterDetailView::Refresh() {
   healTaskMsg->object->SetActive(!page.healing.empty());
   trainTaskMsg->text = page.training;
   trainTaskMsg->object->SetActive(!page.training.empty());
-  cantPromoteError->text = page.isAtTop           ? VeltrinLocalization::Get("MAX_LEVEL_REACHED")
-                           : page.refusal.empty() ? page.learning
-                                                  : page.refusal;
-  cantPromoteError->tone = page.refusal.empty() ? Tone::Second : Tone::Loss;
+  const bool isTurnedAway = page.learning.empty() && !page.refusal.empty();
+  cantPromoteError->text = page.isAtTop   ? VeltrinLocalization::Get("MAX_LEVEL_REACHED")
+                           : isTurnedAway ? page.refusal
+                                          : page.learning;
+  cantPromoteError->tone = isTurnedAway ? Tone::Loss : Tone::Second;
   healBtn->SetInteractable(page.canHeal);
   trainBtn->SetInteractable(page.canTrain);
   sellBtn->SetInteractable(page.canSell);

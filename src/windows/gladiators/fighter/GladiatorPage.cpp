@@ -80,7 +80,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   bool isPromotion = FighterLevels::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
   page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
   bool isReady = FighterLevels::HasEnoughExperience(fighter);
-  if (isReady && page.learning.empty()) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal.Text();
+  if (isReady) page.refusal = GladiatorCity::Get().GetLevelingUp(fighter).refusal.Text();
   if (CurrentGame::isSpectator) return page;
   page.canGrow = !page.isAtTop && (page.isAscending || (isReady && page.refusal.empty()));
   page.canHeal = fighter.normalizedHealth < 1 && !GladiatorTasks::Find(fighter, TaskTypes::HEALING);
@@ -92,9 +92,9 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.noTraining = isTrained               ? VeltrinLocalization::Get("FULLY_TRAINED")
                     : page.training.empty() ? page.refusal
                                             : page.training;
-  page.noGrowth = !page.refusal.empty()    ? page.refusal
-                  : !page.learning.empty() ? page.learning
-                                           : VeltrinLocalization::Get("NEEDS_EXPERIENCE");
+  page.noGrowth = !page.learning.empty()  ? page.learning
+                  : !page.refusal.empty() ? page.refusal
+                                          : VeltrinLocalization::Get("NEEDS_EXPERIENCE");
   page.noSale = page.isHero ? "" : VeltrinLocalization::Get("LAST_GLADIATOR");
   return page;
 }
