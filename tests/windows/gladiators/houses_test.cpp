@@ -93,10 +93,10 @@ TEST_F(HousesTest, AHouseTellsHowMuchFasterItWorks) {
   BuildHouse("Infirmary");
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(Own(FighterTypes::SPEAR, "Livia")), "");
   Pass(0.6);
-  EXPECT_FALSE(Sees("50% faster"));
+  EXPECT_FALSE(Sees("+50% bonus"));
   Data().SetImVIP(true);  // a slow store
   Pass(0.1);
-  EXPECT_TRUE(Sees("50% faster"));
+  EXPECT_TRUE(Sees("+50% bonus"));
 }
 
 TEST_F(HousesTest, AHouseListsItsOwnClassFirstAndThoseWhoCanRise) {

@@ -2,6 +2,7 @@
 
 #include "core/tasks/TaskManager.h"
 #include "data/player/GameData.h"
+#include "engine/base/figures.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
@@ -61,9 +62,9 @@ void QevHouseWindow::ShowRows(const std::vector<CityFighter*>& listed) {
   OnInitialize.Raise();
 }
 void QevHouseWindow::SetBonusText() {
-  long saved = std::lround((1 - myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME)) * 100);
+  double saved = std::round((1 - myBuilding->GetTimeBonusReduction(BonusTypes::HEALING_TRAINING_TIME)) * 100) / 100;
   bonusText->object->SetActive(saved > 0);
-  bonusText->text = Words::Key("TIME_BONUS", {std::to_string(saved)});
+  bonusText->text = Words::Key("_BONUS", {SignedPercent(saved)});
 }
 
 QevGladiatorActionInfo* QevHouseWindow::FindGladiator(const CityFighter& fighter) const {
