@@ -186,7 +186,7 @@ press Supplies
 press "Short War Story"
 wait 1s
 press )" + hand + R"(
-press slot
+press border
 see Worn
 press close
 press close

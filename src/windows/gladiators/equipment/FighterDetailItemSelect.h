@@ -1,17 +1,9 @@
 #pragma once
-#include "engine/base/event.h"
-#include "engine/world/component.h"
 #include "windows/gladiators/equipment/GladiatorEquipment.h"
+#include "windows/items/stores/QevItemSlotBase.h"
 
-class Image;
-class Rect;
-class Slot;
-class Text;
-class Thumbnail;
-class VeltrinButton;
-
-// An item to choose: what it is worth, and whether it would make the gladiator stronger.
-class FighterDetailItemSelect : public Component {
+// An item to choose: whether the gladiator may wear it, and whether it would make him stronger.
+class FighterDetailItemSelect : public QevItemSlotBase {
  public:
   using Choice = GladiatorEquipment::Choice;
   static Event<const GladiatorEquipment::Item&> onSelectItem;  // none: what is worn is taken off
@@ -24,14 +16,8 @@ class FighterDetailItemSelect : public Component {
 
  private:
   void OnTouch(Object&);
-  Routine DrawWhenPlaced();
-  void ShowIcon(bool isSeen);
   Choice choice_;
-  Ref<Slot> slot;
-  Ref<Thumbnail> icon;
-  Ref<Image> statImg, arrowImg;
-  Ref<Text> valueTxt, arrowParent;
+  Ref<Image> arrowImg;
+  Ref<Text> arrowParent;
   Ref<Rect> equippedText;
-  Ref<Object> isEspecial;  // it has more than one stat
-  Ref<VeltrinButton> infoButton;
 };

@@ -25,6 +25,7 @@ class QevItemSlotBase : public QevSlotUI {
  protected:
   void OnCreate() override;
   void DisableWeapon();  // until it is initialized again
+  Ref<Text> rang;        // from which on it can be worn
 
  private:
   void ShowIcon(bool isSeen);
@@ -33,6 +34,6 @@ class QevItemSlotBase : public QevSlotUI {
   Ref<Slot> border;
   Ref<Thumbnail> icon;
   Ref<Image> statImg, type, isEspecial;
-  Ref<Text> value, rang, forgeLevel;
+  Ref<Text> value, forgeLevel;
   Ref<VeltrinButton> infoButton;
 };
