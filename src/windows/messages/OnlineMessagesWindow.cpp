@@ -56,6 +56,12 @@ bool HasClan(const OnlineMessage& message) {
   return message.titleKey == "CLAN_INVITATION" && !message.targetGroupId.empty();
 }
 
+// They have one title and one sender, whoever has written them.
+bool AreClanNews(const OnlineMessage& message) { return message.messageType == OnlineMessageType::TYPE_CLAN_ACTION; }
+std::string TitleOf(const OnlineMessage& message) {
+  return VeltrinLocalization::Get(AreClanNews(message) ? OnlineMessageClanAction::TITLE : message.titleKey);
+}
+
 std::string DaysAgo(int days) {
   if (days == 0) return VeltrinLocalization::Get("MESSAGE_TODAY");
   return VeltrinLocalization::Get(days == 1 ? "MESSAGE_DAY_AGO" : "MESSAGE_DAYS_AGO", {std::to_string(days)});
@@ -72,7 +78,7 @@ void OnlineMessageRow::OnCreate() {
 void OnlineMessageRow::Initialize(const OnlineMessage& message, bool isChosen) {
   id_ = message.id;
   icon->icon = IconOf(message.messageType);
-  title->text = VeltrinLocalization::Get(message.titleKey);
+  title->text = TitleOf(message);
   date->text = DaysAgo(std::max(0, int((CurrentGame::ServerTime() - message.deliveryDate).TotalDays())));
   bool waits = !message.seen || OnlineMessagesController::HasGift(message);
   isNew->object->SetActive(!message.seen);
@@ -98,7 +104,7 @@ void OnlineMessagesAndSocialWindow::OnEnable() {
 
 std::string OnlineMessagesAndSocialWindow::ClanActionText(const OnlineMessage& message) {
   OnlineMessageClanAction action;
-  if (message.messageType != OnlineMessageType::TYPE_CLAN_ACTION || !FromJson(message.body, action)) return "";
+  if (!AreClanNews(message) || !FromJson(message.body, action)) return "";
   if (action.actionType == ClanActionType::PROMOTE && action.clanMemberDoAction.empty())
     return VeltrinLocalization::Get("CLAN_YOU_LEAD", {action.clanName});
   std::string deed = action.actionType == ClanActionType::KICK ? "KICKED" : EnumName(action.actionType);
@@ -174,13 +180,14 @@ void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {
   expiry->object->SetActive(hasGift || isLate);
   object->GetInChildren<Foot>(true)->object->SetActive(hasGift || isLate || openLink->object->IsActiveSelf());
   if (!message) return;
-  letterTitle->text = VeltrinLocalization::Get(message->titleKey);
+  letterTitle->text = TitleOf(*message);
   std::string words = ClanActionText(*message);
   if (words.empty()) words = VeltrinLocalization::Get(message->descriptionKey);
   bool isPlain = message->messageType == OnlineMessageType::TYPE_INFO ||
                  message->messageType == OnlineMessageType::TYPE_ADMIN_CHANGES;
   if (isPlain && !message->body.empty()) words += "\n\n" + message->body;
-  if (!message->source.empty()) words += "\n\n" + VeltrinLocalization::Get(message->source);
+  std::string source = AreClanNews(*message) ? OnlineMessageClanAction::SOURCE : message->source;
+  if (!source.empty()) words += "\n\n" + VeltrinLocalization::Get(source);
   body->text = words;
   if (isLate) expires->text = VeltrinLocalization::Get("MESSAGE_GIFT_EXPIRED");
   if (!hasGift) return;

@@ -10,8 +10,8 @@ void ClanLetters::Write(const std::string& player, ClanActionType action, const 
   if (!info || !book.IsPerson(player)) return;
   OnlineMessage letter;
   letter.messageType = OnlineMessageType::TYPE_CLAN_ACTION;
-  letter.titleKey = "_CLAN_ONLINE_MESSAGE_TITLE";
-  letter.source = "_CLAN";
+  letter.titleKey = OnlineMessageClanAction::TITLE;
+  letter.source = OnlineMessageClanAction::SOURCE;
   letter.body = ToJson(OnlineMessageClanAction{info->teamName, doer, action});
   Send(player, letter);
 }
