@@ -60,13 +60,13 @@ void Panel::Choose(const std::string& title, std::vector<std::string> names,
         }});
 }
 
-void Panel::Confirm(const std::string& question, std::function<void()> deed) {
-  Open({"Are you sure?", [=] {
-          return std::vector<Row>{{question, {}, {{"Yes", [deed] {
-                                                     Back();
-                                                     deed();
-                                                   }}}}};
-        }});
+Panel Panel::Question(const std::string& question, std::function<void()> deed) {
+  return {"Are you sure?", [=] {
+            return std::vector<Row>{{question, {}, {{"Yes", [deed] {
+                                                       Back();
+                                                       deed();
+                                                     }}}}};
+          }};
 }
 
 Panel::Row Panel::Shows(const std::string& label, std::function<std::string()> value, const std::string& name) {

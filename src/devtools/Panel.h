@@ -61,7 +61,8 @@ struct Panel {
   // One of these names, on a page of its own.
   static void Choose(const std::string& title, std::vector<std::string> names,
                      std::function<void(const std::string&)> take);
-  static void Confirm(const std::string& question, std::function<void()> deed);
+  static Panel Question(const std::string& question, std::function<void()> deed);
+  static void Confirm(const std::string& question, std::function<void()> deed) { Open(Question(question, deed)); }
   // What most rows are. `name` is that of the control.
   static Row Shows(const std::string& label, std::function<std::string()> value, const std::string& name = "");
   static Row Number(const std::string& label, const std::string& name, std::function<int()> get,

@@ -4,6 +4,7 @@
 #include "data/serialization/QevSerializator.h"
 #include "devtools/RecordForm.h"
 #include "devtools/staff/StaffDesk.h"
+#include "engine/base/log.h"
 
 namespace {
 std::vector<std::string> ChangesOf(const PlayerRecords& before, const PlayerRecords& after) {
@@ -33,7 +34,6 @@ void PlayerFile::ReadAccount() {
 void PlayerFile::Read(std::function<void()> then) {
   PlayerRecords::Read(id, [file = shared_from_this(), then](PlayerRecords records) {
     file->now = records.Copy();
-    file->movedFrom.clear();
     file->before = std::move(records);
     then();
   });
@@ -41,10 +41,6 @@ void PlayerFile::Read(std::function<void()> then) {
 
 void PlayerFile::MustBeChanged() const {
   if (Changes().empty()) throw Cheats::Fault{"nothing has been changed"};
-}
-
-void PlayerFile::MustHoldHisOwnCity() const {
-  if (!movedFrom.empty()) throw Cheats::Fault{"another player's city has moved here: send it or undo that first"};
 }
 
 std::vector<std::string> PlayerFile::Changes() const {
@@ -55,30 +51,31 @@ std::vector<std::string> PlayerFile::Changes() const {
 
 void PlayerFile::Send(std::function<void()> then) {
   MustBeChanged();
-  now.Replace(before, {.movedFrom = movedFrom}, [file = shared_from_this(), then, sent = now.Copy(), from = movedFrom] {
-    if (file->movedFrom == from) file->movedFrom.clear();
+  Replace("", std::move(then));
+}
+
+void PlayerFile::Replace(const std::string& movedFrom, std::function<void()> then, std::function<void()> otherwise) {
+  auto arrived = [file = shared_from_this(), then, sent = now.Copy()] {
     file->before = sent;                                // what has been changed since is not
     if (!file->now.HasCity()) file->now = sent.Copy();  // it was undone, and what he had can't be read
     then();
-  });
+  };
+  now.Replace(before, {.movedFrom = movedFrom}, arrived, std::move(otherwise));
 }
 
 void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> then) {
-  if (playerId.empty() || playerId == id) throw Cheats::Fault{"that must be another player"};
-  auto file = shared_from_this();
-  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [=](const GetPlayerAccount::Answer& account) {
-    if (!account.standing.maintenance) throw Cheats::Fault{"The source player needs to be in Maintenance mode"};
-    PlayerRecords::Read(playerId, [=](PlayerRecords other) {
-      if (!other.HasCity()) throw Cheats::Fault{"he has no city on the server"};
-      other.game->uniqueDeviceId = file->now.game->uniqueDeviceId;
-      other.game->uploadId = file->now.game->uploadId;
-      other.profile->SetUserId(file->id);
-      other.profile->gameDataUploadId = file->now.profile->gameDataUploadId;
-      file->now.game = other.game;
-      file->now.profile = other.profile;
-      file->movedFrom = playerId;
-      then();
-    });
+  PlayerRecords::Read(playerId, [=, file = shared_from_this()](PlayerRecords other) {
+    PlayerRecords& now = file->now;
+    if (!other.HasCity() || !now.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+    std::string today = DeviceClock::UtcNow().ToLocal().Format("dd_MM_yyyy");
+    other.SaveBackup(Log::Fill("from_{0}_to_{1}_{2}", {playerId, file->id, today}));
+    other.game->uniqueDeviceId = now.game->uniqueDeviceId;
+    other.game->uploadId = now.game->uploadId;
+    other.profile->SetUserId(file->id);
+    other.profile->gameDataUploadId = now.profile->gameDataUploadId;
+    now.game = other.game;
+    now.profile = other.profile;
+    file->Replace(playerId, then, [file] { file->now = file->before.Copy(); });  // sent by itself, two would play it
   });
 }
 

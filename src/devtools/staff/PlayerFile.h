@@ -8,16 +8,17 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   std::string id;
   GetPlayerAccount::Answer account;
   PlayerRecords before, now;  // as the server has them, and as they are to be
-  std::string movedFrom;      // whose city it was before
 
   static void Load(const std::string& playerId, std::function<void(std::shared_ptr<PlayerFile>)> then);
   void Read(std::function<void()> then);  // his game, as the server has it now
   void ReadAccount();
   void MustBeChanged() const;
-  void MustHoldHisOwnCity() const;
   std::vector<std::string> Changes() const;  // from all that he may have
   void Send(std::function<void()> then);
   // Somebody moves to this account: he takes his city along, and the one that he leaves is played by nobody any more.
   void MoveFrom(const std::string& playerId, std::function<void()> then);
   static void BeginAnew(PlayerRecords& records);  // as the same player, on the same device
+
+ private:
+  void Replace(const std::string& movedFrom, std::function<void()> then, std::function<void()> otherwise = nullptr);
 };

@@ -151,7 +151,6 @@ void UIRecoverySystemPopup::OnPurgeButton(std::shared_ptr<PlayerFile> player) {
 
 PlayerRecords UIRecoverySystemPopup::Restored(const PlayerFile& player, const OnlineMessageRecoveryData& record) {
   if (!player.now.HasCity() && !player.now.isDamaged) throw Cheats::Fault{"he has no city on the server"};
-  player.MustHoldHisOwnCity();
   PlayerRecords restored = player.now.Copy();
   if (!restored.game) restored.game = MakeNewGame();  // the rest of what can't be read is lost
   if (!restored.profile) {

@@ -17,14 +17,16 @@
 #include "rules/shop/QevAdsManager.h"
 
 namespace {
+constexpr const char* ARRIVES = "He has it once he is signed in again";
+
 std::string Days(DateTime date) { return date.IsSet() ? date.ToLocal().Format("yyyy-MM-dd HH:mm") : "N/A"; }
 std::string YesOrNo(bool is) { return is ? "<color=gain>T</color>" : "F"; }
 
-void Ask(const std::string& about, std::function<void()> deed, const std::string& more = "") {
+void Ask(const std::string& about, std::function<void()> deed) {
   auto text = [&](const char* part) {
     return VeltrinLocalization::Get("MAINTENANCE_" + about + "_CONFIRMATION_" + part);
   };
-  Panel::Confirm(text("TITLE") + " " + text("BODY") + more, std::move(deed));
+  Panel::Confirm(text("TITLE") + " " + text("BODY"), std::move(deed));
 }
 
 // What the game on this machine asks the server about clans and films, one by one.
@@ -221,27 +223,27 @@ void UsersMaintenanceOperationsMenu::SaveGameButtonListener() {
 
 void UsersMaintenanceOperationsMenu::UploadNowButtonListener() {
   file_->MustBeChanged();
-  std::string from = file_->movedFrom;
-  auto send = [menu = shared_from_this(), file = file_, from] {
-    if (file->movedFrom != from) throw Cheats::Fault{"another city has come here meanwhile: look at it first"};
-    file->Send([menu, from] {
-      StaffDesk::Tell("He has it once he is signed in again");
-      if (!from.empty()) menu->UnblockPlayerButtonListener();  // he has moved: nothing is left to do
-    });
-  };
-  Ask("UPLOAD", send, from.empty() ? "" : "\n" + from + " loses his clan and his places in rankings for good");
+  Ask("UPLOAD", [file = file_] { file->Send([] { StaffDesk::Tell(ARRIVES); }); });
 }
 
 void UsersMaintenanceOperationsMenu::ResetGamebuttonListener() {
-  file_->MustHoldHisOwnCity();
-  Ask("RESET", [file = file_] {
-    file->MustHoldHisOwnCity();  // still
-    PlayerFile::BeginAnew(file->now);
-  });
+  Ask("RESET", [file = file_] { PlayerFile::BeginAnew(file->now); });
 }
 
 void UsersMaintenanceOperationsMenu::CopyFromButtonListener(const std::string& playerId) {
-  file_->MoveFrom(playerId, [] { StaffDesk::Tell("His city is here now; \"Upload now\" gives it to the player"); });
+  if (playerId.empty() || playerId == file_->id) throw Cheats::Fault{"that must be another player"};
+  auto copy = [menu = shared_from_this(), playerId] {
+    menu->file_->MoveFrom(playerId, [menu] {
+      StaffDesk::Tell(ARRIVES);
+      menu->UnblockPlayerButtonListener();  // nothing is left to do
+    });
+  };
+  StaffDesk::Get().Ask(GetPlayerAccount{playerId}, [copy, playerId](const GetPlayerAccount::Answer& account) {
+    if (!account.standing.maintenance) throw Cheats::Fault{"The source player needs to be in Maintenance mode"};
+    StaffDesk::Open(Panel::Question("The city here makes room for that of " + playerId +
+                                        ",\nwho loses his clan and his places in rankings for good",
+                                    copy));
+  });
 }
 
 void UsersMaintenanceOperationsMenu::Play() {

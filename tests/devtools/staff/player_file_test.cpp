@@ -119,14 +119,21 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   UsersMaintenanceOperationsMenu::Open(heir);
   ASSERT_TRUE(PassUntil([&] { return Page() && Has("Banned"); }));
   PressIn("Maintenance", "Block player");
-  Panel::Row moves = Row("Another player");
-  moves.write(old);
-  moves.buttons[0].press();
-  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
-  ASSERT_EQ(Row("Maintenance").value(), "he has to wait");
-  SendsIt();
-  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() == "0 changes"; }));
+  auto isAsked = [&] {
+    Panel::Row moves = Row("Another player");
+    moves.write(old);
+    moves.buttons[0].press();
+    return PassUntil([] { return Page()->title == "Are you sure?"; });
+  };
+  ASSERT_TRUE(isAsked());
+  Panel::Back();
+  Pass(2);
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
+  EXPECT_GT(figures(), 0) << "nobody has said yes";
+  ASSERT_TRUE(isAsked());
+  PressIn("", "Yes");
   EXPECT_TRUE(PassUntil([] { return Row("Maintenance").value() == "he can play"; })) << "in his new city";
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
   EXPECT_EQ(figures(), 0) << "nobody meets the old one any more";
 }
 
@@ -168,10 +175,8 @@ TEST_F(StaffTest, WhoeverPlaysOnInWhatHeWasSentLosesNothingToWhatIsSentNext) {
   EXPECT_NE(Row("Not sent yet").value(), "0 changes") << "he must be opened again";
 }
 
-TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
+TEST_F(StaffTest, ACityThatCouldNotMoveIsNotSentByItself) {
   ASSERT_TRUE(BothAreThere());
-  SaveGameManager::Instance->snapshots.SendSnapshot(true);
-  Pass(2);
   std::string other = SecondPlayer();
   Cheats::Do("Give", {"HardCoins", "100"});
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
@@ -181,13 +186,13 @@ TEST_F(StaffTest, WhoeverHasNotMovedKeepsHisClanAndHisPlaces) {
   Panel::Row moves = Row("Another player");
   moves.write(other);
   moves.buttons[0].press();
-  ASSERT_TRUE(PassUntil([] { return Row("Not sent yet").value() != "0 changes"; }));
-  PressIn("Maintenance", "Block player");
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Are you sure?"; }));
+  PlayerRecords::SetMaintenance(other, false, [] {});  // a colleague lets him in again
   Pass(1);
-  EXPECT_THROW(PressIn("City of", "Reset game"), Cheats::Fault);
-  PressIn("More", "Save recovery");
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
-  EXPECT_THROW(PressIn("", "Put back"), Cheats::Fault) << "the player's own city would be sent as the other's";
+  PressIn("", "Yes");
+  Pass(2);
+  PressIn("Not sent yet", "List");
+  EXPECT_TRUE(Has("As it was")) << "the player's own city would be lost to the other's";
 }
 
 TEST_F(StaffTest, NobodyIsThrownOutOfAClanWithoutAQuestion) {
@@ -239,7 +244,7 @@ TEST_F(StaffTest, ACityWhoseAnswerGotLostCanBeTakenBack) {
   EXPECT_EQ(now, before);
 }
 
-TEST_F(StaffTest, NobodyLosesHisClanToACityThatCameAfterTheQuestion) {
+TEST_F(StaffTest, NobodyLosesHisClanToAQuestionThatComesLate) {
   ASSERT_TRUE(BothAreThere());
   std::string other = SecondPlayer();
   Cheats::Do("Give", {"HardCoins", "100"});
@@ -254,6 +259,6 @@ TEST_F(StaffTest, NobodyLosesHisClanToACityThatCameAfterTheQuestion) {
   moves.buttons[0].press();
   PressIn("Not sent yet", "Upload now");
   Pass(3);
-  EXPECT_THROW(PressIn("", "Yes"), Cheats::Fault);
+  EXPECT_TRUE(Has("Send it to the player?"));
 }
 }  // namespace
