@@ -61,7 +61,7 @@ void ClanSeasonCard::OnCreate() {
 
 void ClanSeasonCard::Initialize(const ClanRanking& ranking, bool showsLast) {
   end_ = ranking.seasonEnd;
-  timeLeft->SetActive(!showsLast);
+  timeLeft->SetActive(end_.IsSet());
   prizes.Show(ClanSeasonPrize::All(), [place = 0](ClanSeasonPrizeRow& row, const ClanSeasonPrize& prize) mutable {
     row.Initialize(++place, prize.hardCoins);
   });
