@@ -26,7 +26,6 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByTheirNameOr
   EXPECT_EQ(rats.teamName, "The Tiber Rats");
   ASSERT_EQ(rats.members.size(), 18u);
   EXPECT_EQ(rats.members[0].role, ClanRole::ClanMaster);
-  EXPECT_GT(rats.totalPower, 1000);
   EXPECT_TRUE(Ask(FindClans{"%' OR 1=1 --"}).answer.clans.empty());
   EXPECT_EQ(Ask(FindClans{"@" + rats.ownerId}).answer.clans.at(0).teamId, rats.teamId);
   Found("Nobody's");
@@ -41,6 +40,17 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByTheirNameOr
   ASSERT_EQ(best.size(), MOST + 1) << "the player's own is the last";
   EXPECT_GE(best[0].totalFame, best[1].totalFame);
   EXPECT_GE(best[MOST].leaderboardRank, int(MOST));
+}
+
+TEST_F(ClanMembershipTest, AClansPowerIsThatOfItsMembersTogether) {
+  SignIn("Marcellia", 500);
+  const ClanInfoData listed = Ask(FindClans{"The Quiet Ones"}).answer.clans.at(0);
+  const ClanInfoData clan = Ask(FindClans{"#" + listed.teamId}).answer.clans.at(0);
+  int sum = 0;
+  for (const ClanMember& member : clan.members) sum += member.power;
+  EXPECT_GT(sum, 1000);
+  EXPECT_EQ(clan.totalPower, sum);
+  EXPECT_NEAR(listed.totalPower, sum, clan.memberCount) << "they may have grown since";
 }
 
 TEST_F(ClanMembershipTest, WhereTheStaffHasListedClansThoseAreShown) {

@@ -12,13 +12,15 @@
 #include "services/backend/RivalGrowth.h"
 
 namespace {
-// "sought" is the name in small letters; the totals are those of the members when they were last counted.
+// "sought" is the name in small letters; the totals are those of the members when they were last counted. By
+// "totalPower" a clan is weighed, and "teamPower" is what players see.
 const BackendTable clans(
     "CREATE TABLE IF NOT EXISTS clans (id TEXT PRIMARY KEY, name TEXT NOT NULL, sought TEXT NOT NULL UNIQUE, "
     "banner TEXT NOT NULL, description TEXT NOT NULL, language TEXT NOT NULL, isOpen INTEGER NOT NULL, "
     "minFame INTEGER NOT NULL, xp INTEGER NOT NULL DEFAULT 0, battlesWon INTEGER NOT NULL DEFAULT 0, "
     "warFame INTEGER NOT NULL DEFAULT 0, founded INTEGER NOT NULL, members INTEGER NOT NULL DEFAULT 0, "
     "totalPower INTEGER NOT NULL DEFAULT 0, totalFame INTEGER NOT NULL DEFAULT 0)");
+const BackendColumn teamPower("clans", "teamPower", "INTEGER");  // none until somebody counts
 // "rival" is the number of the rival whose place that is, or -1.
 const BackendTable members(
     "CREATE TABLE IF NOT EXISTS clanMembers (player TEXT PRIMARY KEY, clan TEXT NOT NULL, role INTEGER NOT NULL, "
@@ -88,6 +90,12 @@ std::vector<ClanMember> WithTeamPower(std::vector<ClanMember> people) {
   return people;
 }
 
+int PowerOf(const std::vector<ClanMember>& members) {
+  int sum = 0;
+  for (const ClanMember& member : members) sum += member.power;
+  return sum;
+}
+
 ClanInfoData ToClan(const Database::Row& row) {
   ClanInfoData clan;
   clan.teamId = row.Text(0);
@@ -101,9 +109,9 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.clanBattlesWins = int(row.Integer(8));
   clan.clanWarFame = int(row.Integer(9));
   clan.memberCount = int(row.Integer(10));
-  clan.totalPower = int(row.Integer(11));
+  clan.totalPower = int(row.Integer(16));
   clan.totalFame = int(row.Integer(12)) + clan.clanWarFame;
-  clan.weightedPower = clan.totalPower / std::max(1, clan.memberCount);
+  clan.weightedPower = int(row.Integer(11)) / std::max(1, clan.memberCount);
   clan.joinRequestPending = row.Integer(13) != 0 && !clan.isOpen;  // it has opened since: he need not wait
   clan.ownerId = row.Text(14);
   clan.totalPrestige = int(row.Integer(15));
@@ -194,7 +202,7 @@ std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::str
       "totalPower, totalFame, EXISTS (SELECT 1 FROM clanApplications WHERE clan = id AND player = ?1), "
       "ifnull((SELECT player FROM clanMembers WHERE clan = id AND role = ?3), ''), ifnull((SELECT sum(value) FROM "
       "clanMembers JOIN statistics AS s USING (player) WHERE clan = id AND s.name = 'Prestige' AND s.season = 0), "
-      "0) FROM clans WHERE id = ?2",
+      "0), ifnull(teamPower, totalPower) FROM clans WHERE id = ?2",
       {reader, id, int64_t(ClanRole::ClanMaster)}, [&](const Database::Row& row) { clan = ToClan(row); });
   if (!clan) return clan;
   clan->ownerName = NameOf(clan->ownerId);
@@ -203,11 +211,11 @@ std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::str
   clan->leaderboardRank = RankOf(id);
   clan->members = MembersOf(id);
   clan->memberCount = int(clan->members.size());
-  clan->totalPower = 0;
   clan->totalFame = clan->clanWarFame;
-  for (const ClanMember& member : clan->members) clan->totalPower += member.power, clan->totalFame += member.fame;
-  clan->weightedPower = clan->totalPower / std::max(1, clan->memberCount);
+  for (const ClanMember& member : clan->members) clan->totalFame += member.fame;
+  clan->weightedPower = PowerOf(clan->members) / std::max(1, clan->memberCount);
   clan->members = WithTeamPower(std::move(clan->members));
+  clan->totalPower = PowerOf(clan->members);
   return clan;
 }
 
@@ -251,9 +259,11 @@ void ClanBook::SetRole(const std::string& player, ClanRole role) {
 }
 
 void ClanBook::UpdateClanParameters(const std::string& clan) {
-  int64_t power = 0, fame = 0, count = 0;
-  for (const ClanMember& member : MembersOf(clan)) power += member.power, fame += member.fame, ++count;
-  data_.Run("UPDATE clans SET members = ?, totalPower = ?, totalFame = ? WHERE id = ?", {count, power, fame, clan});
+  const std::vector<ClanMember> members = MembersOf(clan);
+  int64_t fame = 0;
+  for (const ClanMember& member : members) fame += member.fame;
+  data_.Run("UPDATE clans SET members = ?, totalPower = ?, totalFame = ?, teamPower = ? WHERE id = ?",
+            {int64_t(members.size()), int64_t(PowerOf(members)), fame, int64_t(PowerOf(WithTeamPower(members))), clan});
 }
 
 void ClanBook::Tell(const std::string& clan, ClanMessageSubType what, const std::string& keyword,
