@@ -277,7 +277,7 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   }
   Release((Press({640, 130}), vec2(640, 130)));  // at nobody
   EXPECT_FALSE(QevTooltip::Opened());
-  EXPECT_EQ(uses(), 0) << "it has closed the explanation";
+  EXPECT_EQ(uses(), 0);
   Release((Press(On(button)), On(button)));
   EXPECT_FALSE(button.IsSelected());
 
@@ -307,7 +307,8 @@ TEST_F(FightHudTest, ASlowFingerUsesASkillThoughItsExplanationIsOpen) {
   SkillCombatInfo& button = SkillFor(SkillTarget::MYSELF);
   for (int i = 0; i < 600 && !button.Fighter->IsReadyToExecuteSkill(); ++i) Pass(1 / 60.0);
   PressSlowly(button);
-  Release((Press(On(*button.Fighter)), On(*button.Fighter)));
+  vec2 beside(CameraView::Main()->WorldToPixel(button.Fighter->object->Position() + vec3(0, 0, -3)));
+  Release((Press(beside), beside));
   EXPECT_EQ(combat->Arena.SkillsManager->GetSkillUses(*button.Fighter, *button.Skill), 1);
 }
 

@@ -17,21 +17,13 @@ void FightSteering::OnCreate() {
   Input::Get().onEvent.Add(this, [this](const InputEvent& e) {
     if (e.what == InputEvent::Press) NoteTouch(e.at);
   });
-  CombatInput::isOverInterface = [this] { return ArenaPointer::IsOverInterface() || OnlyClosesExplanation(); };
+  CombatInput::isOverInterface = [this] { return ArenaPointer::IsOverInterface() || isOnExplanation_; };
   CombatManager::Instance->Fsm->OnStateChange.Add(this, &FightSteering::ListenCombatStateChanges);
 }
 
 void FightSteering::NoteTouch(vec2 at) {
   const Pointers& pointers = Pointers::Get();
-  isOnWords_ = pointers.IsOverUi(at) && !pointers.TargetAt(at);
-  closesExplanation_ = QevTooltip::Opened() && (isOnWords_ || !pointers.IsOverUi(at));
-}
-
-// Whoever has read what a skill does, and touches the sand or the words to be rid of them, has not used it yet.
-bool FightSteering::OnlyClosesExplanation() const {
-  const ActiveSkillSO* skill = applyingSkillState.Skill();
-  if (!closesExplanation_ || !skill) return false;
-  return isOnWords_ || !ArenaPointer::FighterUnder(skill->skillTarget != SkillTarget::ENEMY);
+  isOnExplanation_ = QevTooltip::Opened() && pointers.IsOverUi(at) && !pointers.TargetAt(at);
 }
 
 void FightSteering::OnDestroy() {

@@ -34,10 +34,9 @@ class FightSteering : public Component {
   };
   void ListenCombatStateChanges(FSM::FSMState* before, FSM::FSMState* now);
   void NoteTouch(vec2 at);
-  bool OnlyClosesExplanation() const;
   DragToGiveOrderController& Drags() const { return *Get<DragToGiveOrderController>(); }
   FSM::FSMState restingState_;  // there is nobody to steer, or a record plays
   PlacingState placingState_;
   CombatState combatState_;
-  bool closesExplanation_ = false, isOnWords_ = false;  // the last touch
+  bool isOnExplanation_ = false;  // the last touch, which has closed it
 };
