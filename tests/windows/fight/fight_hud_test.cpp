@@ -378,21 +378,15 @@ TEST_F(FightHudTest, ASkillStaysChosenWhileAFriendFalls) {
 }
 
 // As a hero's second wind does.
-TEST_F(FightHudTest, WhatActsByItselfNeitherComplainsNorTakesTheAimAway) {
+TEST_F(FightHudTest, WhatActsByItselfTakesNoAimAway) {
   Start();
   combat->skillPointsManagerPlayer->AddSkillPoints(50, false);
   SkillCombatInfo& button = SkillFor(SkillTarget::ENEMY);
   Release((Press(On(button)), On(button)));
   AbstractFighter& mine = Fighter(true);
   auto& wind = *Assets::Load<ActiveSkillSO>("Skills/Active/HealOverTimeSkill");
-  auto blows = [&] {
-    return combat->Arena.SkillsManager->ApplyActiveSkill(wind, mine, &mine, mine.object->Position(), false, true);
-  };
-  mine.MyLifeModule->SetLifeProgress(1);
-  EXPECT_FALSE(blows());
-  EXPECT_FALSE(ErrorMessageManager::Instance().IsShowing()) << "nobody has asked for it";
   mine.MyLifeModule->SetLifeProgress(0.5f);
-  ASSERT_TRUE(blows());
+  ASSERT_TRUE(combat->Arena.SkillsManager->ApplyActiveSkill(wind, mine, &mine, mine.object->Position(), false, true));
   Pass(0.1);
   EXPECT_TRUE(button.IsSelected());
   EXPECT_TRUE(world.Find<FightSteering>()->IsAiming());

@@ -148,7 +148,7 @@ SkillsManager::Fighters SkillsManager::TargetsOf(const ActiveSkillSO& skill, flo
 }
 
 std::vector<ActionController*> SkillsManager::CreateActions(ActiveSkillSO& skill, int level, AbstractFighter& executer,
-                                                            const Fighters& targets, vec3 position, bool isAsked) {
+                                                            const Fighters& targets, vec3 position, bool showsError) {
   std::vector<ActionController*> kept;
   std::optional<std::string> first;
   bool allAlike = true;
@@ -165,7 +165,7 @@ std::vector<ActionController*> SkillsManager::CreateActions(ActiveSkillSO& skill
     else
       action->object->Destroy();  // it never began: what its executer does goes on
   }
-  if (kept.empty() && first && allAlike && isAsked) CombatFeedback::ShowError.Raise(*first);
+  if (kept.empty() && first && allAlike && showsError) CombatFeedback::ShowError.Raise(*first);
   return kept;
 }
 
@@ -173,15 +173,14 @@ bool SkillsManager::ApplyActiveSkill(ActiveSkillSO& skill, AbstractFighter& exec
                                      vec3 position, bool automatic, bool silentSkill) {
   // A blow may still land after the counter to it has killed.
   if (executer.IsDead() || executer.IsIn(executer.deathState)) return false;
-  bool isAsked = !automatic && !silentSkill;  // by somebody who reads why it can't be
   if (executer.IsExecutingASkill()) {
-    if (isAsked) CombatFeedback::ShowError.Raise(SKILL_IN_USE_ERROR);
+    CombatFeedback::ShowError.Raise(SKILL_IN_USE_ERROR);
     return false;
   }
   if (!silentSkill && IsDeathStaged(*MyArena)) return false;
   int level = silentSkill ? 0 : GetLevel(executer, skill);
   auto actions = CreateActions(skill, level, executer, TargetsOf(skill, skill.GetArea(level), executer, target),
-                               position, isAsked);
+                               position, !automatic);
   if (actions.empty()) return false;
   SkillApplied = true;
   if (executer.Fx) executer.Fx->OnSkill();

@@ -111,7 +111,7 @@ class SkillsManager : public Component {
                      AbstractFighter* target) const;
   Fighters TargetsOf(const ActiveSkillSO& skill, float reach, AbstractFighter& executer, AbstractFighter* target) const;
   std::vector<ActionController*> CreateActions(ActiveSkillSO& skill, int level, AbstractFighter& executer,
-                                               const Fighters& targets, vec3 position, bool isAsked);
+                                               const Fighters& targets, vec3 position, bool showsError);
   void Pay(const ActiveSkillSO& skill, AbstractFighter& executer);
   void Launch(ActiveSkillSO& skill, AbstractFighter& executer, ActionController& action, bool first, bool automatic,
               bool silent);

@@ -459,22 +459,22 @@ TEST(SkillsTest, ATurnOfAConditionOrABoostIsAStepOfEachWhoLives) {
   EXPECT_EQ(boost->GetSteps(), 2 * boost->GetTurns());
 }
 
-// A blow lands after the counter to it has killed; and nobody has asked for what a blow may bring.
-TEST(SkillsTest, WhatABlowBringsRaisesNoDeadAndComplainsToNobody) {
+// A blow lands after the counter to it has killed.
+TEST(SkillsTest, WhatABlowBringsRaisesNoDeadAndSaysWhyItBringsNothing) {
   SkillTest arena;
   arena.Add(ME, DUAL, {0, 0}, true);
   arena.Add(ALLY, DUAL, {-2, 0}, true);
   arena.Add(ENEMY, DUAL, {4, 0}, false);
   arena.Start();
-  int complaints = 0;
-  CombatFeedback::ShowError.Add(arena.combat, [&](const std::string&) { ++complaints; });
+  std::string reason;
+  CombatFeedback::ShowError.Add(arena.combat, [&](const std::string& key) { reason = key; });
   auto heal = [&] {
     return arena.combat->Arena.SkillsManager->ApplyActiveSkill(SkillTest::Skill("HealOverTimeSkill"), arena.Who(ME),
                                                                &arena.Who(ME), vec3(0), false, true);
   };
   arena.Who(ME).MyLifeModule->SetLifeProgress(1);
   EXPECT_FALSE(heal());
-  EXPECT_EQ(complaints, 0);
+  EXPECT_EQ(reason, "MAX_HEALTH_ERROR");
   arena.Who(ME).MyLifeModule->SetLifeProgress(0.5f);
   EXPECT_TRUE(heal());
   arena.Who(ME).MyLifeModule->SetLifeProgress(0);
