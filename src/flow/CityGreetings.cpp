@@ -91,6 +91,8 @@ void CityGreetings::OnCreate() {
 
 void CityGreetings::OnFrame() {
   const GameFSM& game = *GameFSM::Instance;
+  // Whoever is taught as he comes home hears it the next time.
+  if (next_ == 0 && GameFSM::IsTutorialActive()) next_ = std::size(AT_THE_DOOR);
   CityManager* city = CityManager::Instance;
   bool isHome = game.IsQuiet() && game.fsm->GetCurrentState() == &game.cityState && city &&
                 city->selection.Fsm->GetCurrentState() == &city->selection.idleState &&

@@ -12,6 +12,7 @@
 #include "taught_city.h"
 #include "tutorials/TutorialSubjects.h"
 #include "windows/common/VeltrinButton.h"
+#include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/roster/AvailableGladiatorInfo.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/looks/CustomizationWindow.h"
@@ -79,6 +80,23 @@ TEST_F(TaughtCity, AListScrollsToWhomALessonMeans) {
   })) << ScreenReader::Describe();
   const Object* card = TutorialHelper::Instance().Target();
   EXPECT_FLOAT_EQ(ScreenReader::Where(*card)->h, card->Get<Rect>()->OnCanvas().h);
+}
+
+TEST_F(TaughtCity, WhoeverIsTaughtAsHeComesHomeHearsWhatWaitsThereTheNextTime) {
+  ASSERT_TRUE(ComesToCityOf({"8", "3"}));
+  WinMissions(5);
+  Player().GetAllPendingSkills()[Player().fighters.front()->id] = {"JumpPushSkill", "TeleportSkill"};
+  ASSERT_TRUE(ComesHomeTo("CityLevelTutorial"));
+  ASSERT_TRUE(FollowsToTheEndOf("CityLevelTutorial")) << ScreenReader::Describe();
+  Pass(5);
+  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0) << ScreenReader::Describe();
+  ASSERT_TRUE(ComesHomeAgain());
+  EXPECT_TRUE(PassUntil([&] {
+    if (QevWindow::Of<FighterWindow>().IsOpened()) return true;
+    QevWindow::CloseAll();
+    Pass(0.5);
+    return false;
+  })) << ScreenReader::Describe();
 }
 
 TEST_F(TaughtCity, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
