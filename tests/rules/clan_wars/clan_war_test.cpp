@@ -76,6 +76,7 @@ TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   EXPECT_EQ(Ask(ClanWarsGetMatchHistory{}).answer.wars.size(), 1u);
   Pass(rules.warCooldownHours);
   EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
+  EXPECT_EQ(Ask(CancelClanWar{}).answer.state, ClanWarState::None) << "its last war is a thing of the past";
 }
 TEST_F(ClanWarTest, ALongSearchEndsWithAWarThatBeginsNow) {
   Database server(folder + "/server");

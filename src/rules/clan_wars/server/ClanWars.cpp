@@ -22,6 +22,7 @@ const BackendTable searches(
     "CREATE TABLE IF NOT EXISTS clanWarSearches (clan TEXT PRIMARY KEY, since INTEGER NOT NULL, found INTEGER NOT "
     "NULL) WITHOUT ROWID");
 const BackendColumn nextWar("clans", "nextWar", "INTEGER NOT NULL DEFAULT 0");
+const BackendColumn hasCancelled("clans", "hasCancelledSearch", "INTEGER NOT NULL DEFAULT 0");  // since its last war
 
 constexpr int WARS_KEPT = 10;  // of each clan
 constexpr const char *PRIZE_CATALOG = "CharacterTest", *PRIZE = "ClanWarsReward";
@@ -58,6 +59,20 @@ void ClanWars::Search(const std::string& clan) {
 }
 
 void ClanWars::StopSearch(const std::string& clan) { data_.Run("DELETE FROM clanWarSearches WHERE clan = ?", {clan}); }
+
+void ClanWars::CancelSearch(const std::string& clan) {
+  if (!SearchingSince(clan).IsSet()) return;
+  book_.Tell(clan, ClanMessageSubType::ClanWarCancelled, "CLAN_WAR_CANCELLED", {""});
+  data_.Run("UPDATE clans SET hasCancelledSearch = 1 WHERE id = ?", {clan});
+  StopSearch(clan);
+}
+
+bool ClanWars::HasCancelledSearch(const std::string& clan) const {
+  bool has = false;
+  data_.Each("SELECT hasCancelledSearch FROM clans WHERE id = ?", {clan},
+             [&](const Database::Row& row) { has = row.Integer(0) != 0; });
+  return has;
+}
 
 bool ClanWars::FindEnemy(const std::string& clan) {
   auto own = book_.Read(clan, "");
@@ -216,7 +231,8 @@ void ClanWars::End(War& war) {
     const auto &own = teams[size_t(team)], &other = teams[size_t(1 - team)];
     auto gains = ClanWarRules::GainsOf(war.details, team);
     data_.Run(
-        "UPDATE clans SET xp = xp + ?, battlesWon = battlesWon + ?, warFame = warFame + ?, nextWar = ? WHERE id = ?",
+        "UPDATE clans SET xp = xp + ?, battlesWon = battlesWon + ?, warFame = warFame + ?, nextWar = ?, "
+        "hasCancelledSearch = 0 WHERE id = ?",
         {int64_t(gains.xp), int64_t(gains.battles), int64_t(gains.fame),
          (end + TimeSpan::Hours(ClanWarsRemoteProperties::Get().warCooldownHours)).ticks, own.teamId});
     ClanBook(data_, end)

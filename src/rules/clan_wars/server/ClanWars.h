@@ -27,13 +27,15 @@ class ClanWars {
 
   DateTime SearchingSince(const std::string& clan) const;  // unset: it doesn't
   void Search(const std::string& clan);
-  void StopSearch(const std::string& clan);
+  void CancelSearch(const std::string& clan);
+  bool HasCancelledSearch(const std::string& clan) const;  // since its last war
 
   void DoWhatIsDue();  // searches that find somebody, and wars that end
   // Clans with persons, but none who could start a war, and ready for one.
   std::vector<std::string> LedByMates() const;
 
  private:
+  void StopSearch(const std::string& clan);
   DateTime NextLook() const;                // of a search for somebody who is free
   bool FindEnemy(const std::string& clan);  // or ends the search; false when nobody is free
   struct Enemy {

@@ -44,9 +44,9 @@ ClanWarAnswer Tell(BackendCall& call, ClanWars& wars) {
     answer.nextWar = wars.NextWar(clan);
     for (auto& past : wars.Past(clan, 1)) answer.previous = ClanWarRules::SeenBy(past, clan, call.playerId, now);
     answer.state = war ? now < ClanWarRules::FightsBegin(war->details) ? ClanWarState::InPreview : ClanWarState::InWar
-                   : answer.searchingSince.IsSet() ? ClanWarState::Searching
-                   : answer.previous               ? ClanWarState::Ended
-                                                   : ClanWarState::None;
+                   : answer.searchingSince.IsSet()                     ? ClanWarState::Searching
+                   : answer.previous && !wars.HasCancelledSearch(clan) ? ClanWarState::Ended
+                                                                       : ClanWarState::None;
     if (war) {
       answer.nextOrder =
           ClanWarRules::NextOrderOf(war->details, ClanWarRules::TeamOf(war->details, clan), call.playerId);
@@ -93,9 +93,7 @@ const BackendRow<CancelClanWar> cancel([](BackendCall& call, const CancelClanWar
   DemandOfficer(call, WarRefusals::NOT_ALLOWED);
   ClanWars wars(call);
   if (wars.Running(clan)) Refuse(WarRefusals::AT_WAR);
-  if (wars.SearchingSince(clan).IsSet())
-    ClanBook(call).Tell(clan, ClanMessageSubType::ClanWarCancelled, "CLAN_WAR_CANCELLED", {""});
-  wars.StopSearch(clan);
+  wars.CancelSearch(clan);
   return Tell(call, wars);
 });
 
