@@ -55,7 +55,8 @@ void ShowHelmets() {
 void Tutorial::OnCreate() {
   Instance = this;
   Merchant::keeperWaits = [] {
-    return GameFSM::Instance->enableTutorial && !CurrentGame::isSpectator && !isTutorialDone("MerchantTutorial");
+    return GameFSM::Instance->enableTutorial && !CurrentGame::isSpectator && Saved() && !HasPlayedBefore(*Saved()) &&
+           !isTutorialDone("MerchantTutorial");
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });

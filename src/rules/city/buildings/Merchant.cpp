@@ -3,7 +3,6 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/anim/animator.h"
-#include "engine/render/collider.h"
 #include "engine/render/model_view.h"
 #include "rules/city/CityManager.h"
 
@@ -12,13 +11,14 @@ DESCRIBE(Merchant) {
   FIELDS(objectsToEnableWhenLocked, objectsToDisableWhenLocked, keeperName, keeperAnimationName);
 }
 
-bool Merchant::IsShut() const { return !IsOpenToUse() || (keeperWaits && keeperWaits()); }
+bool Merchant::IsKept() { return keeperWaits && keeperWaits(); }
+bool Merchant::IsShut() const { return !IsOpenToUse() || IsKept(); }
 
 void Merchant::InstantiateModel(int level) {
   Building::InstantiateModel(level);
   isLocked_ = isLocked_ && IsShut();
   ToggleObjectsToEnableWhenLocked(isLocked_);
-  if (auto* box = Get<BoxCollider>()) box->SetEnabled(!isLocked_ || !keeperWaits || !keeperWaits());
+  SetActiveTrigger(!isLocked_ || !IsKept());
 }
 
 void Merchant::OnStart() {
@@ -31,7 +31,7 @@ void Merchant::OnStart() {
 
 void Merchant::Open() {
   if (!std::exchange(isLocked_, false)) return;
-  if (auto* box = Get<BoxCollider>()) box->SetEnabled(true);
+  SetActiveTrigger(true);
   ToggleObjectsToEnableWhenLocked(false);
   KeeperAnimation();
   ParticleSystemManager::Instance()->Play(std::string("building-finish"), object->Position());

@@ -18,6 +18,7 @@ class Merchant : public Building {
   void OnStart() override;
 
  private:
+  static bool IsKept();
   bool IsShut() const;
   void Open();
   bool isLocked_ = true;
