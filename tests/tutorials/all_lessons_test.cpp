@@ -25,14 +25,6 @@ void BeAttacked() {
   attack->defender.playerId = CurrentGame::UserId();
   MultiplayerEventsController::Instance->TryRegisterNewMatchResult(attack);
 }
-void Disarm() {
-  FighterData& first = *Player().fighters[0];
-  Player().AddArmorySlots(10);
-  for (auto& item : first.GetAllItems()) {
-    first.RemoveItem(item);
-    Player().AddArmoryItem(item, false);
-  }
-}
 
 // What a grown player has to be or to have done, so that the moment of a lesson comes. To the others it comes as he is.
 struct Moment {

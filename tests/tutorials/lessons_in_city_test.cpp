@@ -279,6 +279,14 @@ TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
   EXPECT_FALSE(TutorialConditions::Holds("trainable TrainingOneHand"));
 }
 
+TEST_F(TaughtCity, WhoeverIsShownHisEquipmentWearsAWeaponAfterwards) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Disarm();
+  ASSERT_TRUE(ComesHomeTo("GearEquipTutorial"));
+  EXPECT_TRUE(FollowsToTheEndOf("GearEquipTutorial")) << ScreenReader::Describe();
+  EXPECT_FALSE(Player().fighters[0]->GetAllItems().empty());
+}
+
 TEST_F(TaughtCity, TheMerchantsStallIsBoardedUpUntilItsLessonOpensItForGood) {
   auto isShut = [] {
     const Building& stall = *TutorialSubjects::StandingBuilding("Merchant");

@@ -44,6 +44,14 @@ inline void Ended(MatchTypes type, bool isWon) {
   MatchResults::LastMatchResult = result;
 }
 inline void Hurt() { Player().fighters[0]->normalizedHealth = 0.5f; }
+inline void Disarm() {
+  FighterData& first = *Player().fighters[0];
+  Player().AddArmorySlots(10);
+  for (auto& item : first.GetAllItems()) {
+    first.RemoveItem(item);
+    Player().AddArmoryItem(item, false);
+  }
+}
 inline void Learn() {
   FighterData& first = *Player().fighters[0];
   first.ModifyXp(FighterExperience::GetTotalExpToNextLevel(first));
