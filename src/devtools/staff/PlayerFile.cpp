@@ -51,31 +51,30 @@ std::vector<std::string> PlayerFile::Changes() const {
 
 void PlayerFile::Send(std::function<void()> then) {
   MustBeChanged();
-  Replace("", std::move(then));
-}
-
-void PlayerFile::Replace(const std::string& movedFrom, std::function<void()> then, std::function<void()> otherwise) {
-  auto arrived = [file = shared_from_this(), then, sent = now.Copy()] {
+  now.Replace(before, {}, [file = shared_from_this(), then, sent = now.Copy()] {
     file->before = sent;                                // what has been changed since is not
     if (!file->now.HasCity()) file->now = sent.Copy();  // it was undone, and what he had can't be read
     then();
-  };
-  now.Replace(before, {.movedFrom = movedFrom}, arrived, std::move(otherwise));
+  });
 }
 
 void PlayerFile::MoveFrom(const std::string& playerId, std::function<void()> then) {
   PlayerRecords::Read(playerId, [=, file = shared_from_this()](PlayerRecords other) {
-    PlayerRecords& now = file->now;
-    if (!other.HasCity() || !now.HasCity()) throw Cheats::Fault{"he has no city on the server"};
+    PlayerRecords moved = file->now;  // which stays as it is until then: sent by itself, two would play that city
+    if (!other.HasCity() || !moved.HasCity()) throw Cheats::Fault{"he has no city on the server"};
     std::string today = DeviceClock::UtcNow().ToLocal().Format("dd_MM_yyyy");
     other.SaveBackup(Log::Fill("from_{0}_to_{1}_{2}", {playerId, file->id, today}));
-    other.game->uniqueDeviceId = now.game->uniqueDeviceId;
-    other.game->uploadId = now.game->uploadId;
+    other.game->uniqueDeviceId = moved.game->uniqueDeviceId;
+    other.game->uploadId = moved.game->uploadId;
     other.profile->SetUserId(file->id);
-    other.profile->gameDataUploadId = now.profile->gameDataUploadId;
-    now.game = other.game;
-    now.profile = other.profile;
-    file->Replace(playerId, then, [file] { file->now = file->before.Copy(); });  // sent by itself, two would play it
+    other.profile->gameDataUploadId = moved.profile->gameDataUploadId;
+    moved.game = other.game;
+    moved.profile = other.profile;
+    moved.Replace(file->before, {.movedFrom = playerId}, [=] {
+      file->before = moved;
+      file->now = moved.Copy();
+      then();
+    });
   });
 }
 

@@ -18,7 +18,4 @@ struct PlayerFile : std::enable_shared_from_this<PlayerFile> {
   // Somebody moves to this account: he takes his city along, and the one that he leaves is played by nobody any more.
   void MoveFrom(const std::string& playerId, std::function<void()> then);
   static void BeginAnew(PlayerRecords& records);  // as the same player, on the same device
-
- private:
-  void Replace(const std::string& movedFrom, std::function<void()> then, std::function<void()> otherwise = nullptr);
 };

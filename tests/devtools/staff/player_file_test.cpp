@@ -1,4 +1,5 @@
 #include "data/player/PfGameData.h"
+#include "devtools/staff/MaintenanceV2.h"
 #include "devtools/staff/staff_fixture.h"
 #include "engine/files/database.h"
 #include "online/server/SnapshotRequests.h"
@@ -193,6 +194,25 @@ TEST_F(StaffTest, ACityThatCouldNotMoveIsNotSentByItself) {
   Pass(2);
   PressIn("Not sent yet", "List");
   EXPECT_TRUE(Has("As it was")) << "the player's own city would be lost to the other's";
+}
+
+TEST_F(StaffTest, WhoeverOnlyLooksLeavesNoOtherCityToBeSentLater) {
+  ASSERT_TRUE(BothAreThere());
+  std::string other = SecondPlayer();
+  Cheats::Do("Give", {"HardCoins", "100"});
+  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+  Pass(3);
+  PlayerRecords::SetMaintenance(other, true, [] {});
+  ASSERT_TRUE(OpensFile());
+  MaintenanceV2::SetWriteMode(false);
+  Panel::Row moves = Row("Another player");
+  moves.write(other);
+  moves.buttons[0].press();
+  ASSERT_TRUE(PassUntil([] { return Page()->title == "Are you sure?"; }));
+  PressIn("", "Yes");
+  Pass(2);
+  EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
+  MaintenanceV2::SetWriteMode(true);
 }
 
 TEST_F(StaffTest, NobodyIsThrownOutOfAClanWithoutAQuestion) {
