@@ -69,12 +69,12 @@ void ExportCsv(const GameOfferContent& offer) {
   StaffDesk::Tell("Written to " + path);
 }
 
-// As players see it, at the price of some offer: which product sells it, a campaign says.
+// As players see it, but for its title and price: which product sells it, a campaign says.
 void Visualize(const GameOfferContent& offer) {
   ShopOfferRule rule{.id = "TEST", .products = {"specialOfferAfterPack3"}, .hours = 48, .offer = offer.id};
   if (offer.HasThree()) rule.products = {"specialOfferAfterPack1", "specialOfferAfterPack2", "specialOfferAfterPack3"};
   if (offer.windowLayout == GameOffersWindowLayout::UNLOCKCLASS) rule.products = {"UnlockNewClass"};
-  OfferContentWindow::Visualize(rule, {offer});
+  OfferContentWindow::Visualize(rule, {offer}, rule.id);
 }
 
 // The one that was chosen, unless it is gone.

@@ -104,7 +104,7 @@ std::vector<std::string> FaultsOf(const ShopOfferRule& offer, const Contents& co
 }
 }  // namespace
 
-void OfferContentWindow::Visualize(ShopOfferRule offer, const Contents& contents) {
+void OfferContentWindow::Visualize(ShopOfferRule offer, const Contents& contents, const std::string& title) {
   if (auto faults = FindFaults({offer}, contents); !faults.empty()) throw Cheats::Fault{faults[0]};
   if (const GameOfferContent* content = ContentOf(offer, contents)) offer.SetContents(*content);
   GameOfferProperties shown;
@@ -114,7 +114,7 @@ void OfferContentWindow::Visualize(ShopOfferRule offer, const Contents& contents
   std::string* places[] = {&shown.inApp1Id, &shown.inApp2Id, &shown.inApp3Id};
   for (size_t i = 0; i < offer.products.size(); ++i) *places[i] = offer.products[i];
   ShopOfferRule::UseContents({offer});
-  QevWindow::Of<GameOfferWindow>().Open(shown);
+  QevWindow::Of<GameOfferWindow>().Open(shown, title);
   std::string campaign;
   ShopOfferRule::UseContents(CustomOfferManager::GetOffers(campaign));  // what is bought is as it was
 }

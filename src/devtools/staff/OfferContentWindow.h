@@ -9,5 +9,5 @@ using Contents = std::vector<GameOfferContent>;
 std::vector<Panel::Row> Rows(const Offers& offers, const Contents& contents);
 std::vector<std::string> FindFaults(const std::vector<ShopOfferRule>& offers, const Contents& contents);
 // In the game's own window, as the player will see it. It is not made to anybody.
-void Visualize(ShopOfferRule offer, const Contents& contents);
+void Visualize(ShopOfferRule offer, const Contents& contents, const std::string& title = "");
 }  // namespace OfferContentWindow

@@ -153,13 +153,13 @@ void GameOfferWindow::OpenOwn(const GameOfferProperties& offer) {
   Open(offer);
   isCurrent_ = true;
 }
-void GameOfferWindow::Open(const GameOfferProperties& offer) {
+void GameOfferWindow::Open(const GameOfferProperties& offer, const std::string& title) {
   offer_ = offer;  // first: the window looks at once whether it is still the best one
   isCurrent_ = false;
   QevWindow::Open();
   auto products = ShopOffersManager::GetProducts(offer);
   Get<Panel>()->size.x = products.size() > 1 ? 1200 : 620;
-  if (!products.empty()) Get<Panel>()->title = products.front()->GetName();
+  if (!products.empty()) Get<Panel>()->title = title.empty() ? products.front()->GetName() : title;
   offers.Show(products, [&](GameOfferCard& card, const TarskShopItem* item) {
     card.Show(offer, *item);
     card.ShowName(item->deed == ShopItemDeed::UnlocksClass);  // the title says what the others are

@@ -63,7 +63,7 @@ class GameOfferWindow : public QevWindow {
  public:
   Event<> OnCloseWindow;
   DESCRIBED_CLASS(GameOfferWindow)
-  void Open(const GameOfferProperties& offer);
+  void Open(const GameOfferProperties& offer, const std::string& title = "");  // none: the product's name
   void OpenOwn(const GameOfferProperties& offer);
   void Open() override;
   void Close(bool withAnimation) override;
