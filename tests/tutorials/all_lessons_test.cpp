@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/ui/tab.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/levels/FighterLevels.h"
@@ -340,6 +341,21 @@ TEST_F(TaughtCity, WhoseDefenceStandsHasHadTheFirstLessonOfTheLeague) {
     return Tutorial::isTutorialDone("MultiplayerCity1Tutorial");
   })) << ScreenReader::Describe();
   EXPECT_FALSE(isLed);
+}
+
+TEST_F(TaughtCity, NobodySeesTheArenaForTheFirstTimeWithoutAConnection) {
+  ASSERT_TRUE(ComesToCityOf({"8"}));
+  KeepLesson("");
+  ASSERT_TRUE(ComesHomeAgain());
+  game->Outside().backend.fails = true;
+  ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::IsOnline(); }));
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("arena")) << "who knows it is told why it is closed";
+  KeepLesson("MultiplayerCity1Tutorial");
+  Pass(1);
+  EXPECT_FALSE(ScreenReader::Find("arena"));
+  game->Outside().backend.fails = false;
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("arena").has_value(); }));
 }
 
 std::vector<std::string> Lessons() {

@@ -1,10 +1,12 @@
 #include "windows/league/LeagueDoor.h"
 
 #include "data/player/CurrentGame.h"
+#include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
 #include "engine/files/assets.h"
 #include "engine/ui/button.h"
 #include "online/QevOnlineManager.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -50,8 +52,15 @@ bool InteligentMultiplayerButton::HasArena() {
   return user && (isAsked || user->GetLevel() + 1 >= FirstLevel());
 }
 
+// Without a connection nobody could be led there for the first time.
+bool InteligentMultiplayerButton::IsKnownOrOpen() {
+  const bool isKnown = !FighterSurroundings::activeTutorialStage || !CurrentGame::gameData ||
+                       CurrentGame::gameData->IsTutorialCompleted("MultiplayerCity1Tutorial");
+  return isKnown || CurrentGame::isStartingUp || QevOnlineManager::IsOnline();
+}
+
 void InteligentMultiplayerButton::Refresh() {
-  object->SetActive(HasArena());
+  object->SetActive(HasArena() && IsKnownOrOpen());
   // Whoever comes back is signed in again, which is no lack of a connection.
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!CurrentGame::isStartingUp)

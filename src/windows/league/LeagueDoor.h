@@ -16,6 +16,7 @@ class InteligentMultiplayerButton : public Component {
   void OnStart() override;
 
  private:
+  static bool IsKnownOrOpen();
   void MpButton_OnClickEvent(Object&);
   bool available_ = true;
 };
