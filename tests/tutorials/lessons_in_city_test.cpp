@@ -436,6 +436,7 @@ TEST_F(TaughtCity, NobodySendsTheBuildersOfTheInfirmaryAwayDuringItsLesson) {
 
 TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
+  WinNothing();
   KeepGladiators(1);
   Ended(MatchTypes::CAMPAIGN, false);
   auto isDue = [&](int coins, int statues) {
