@@ -45,6 +45,18 @@ TutorialSubjects::Gladiator TutorialSubjects::ReadyForLevelUp() {
   return found && found->GetMetaLevel(false) == 0 ? found : nullptr;
 }
 
+TutorialSubjects::Gladiator TutorialSubjects::Trainee() {
+  auto first = [](float health) {
+    return FirstGladiator([health](FighterData& g) {
+      return g.type == FighterTypes::SWORD_SHIELD && g.normalizedHealth >= health &&
+             g.training < FighterSettings::Get().maxTraining &&
+             CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
+    });
+  };
+  Gladiator sound = first(1);
+  return sound ? sound : first(0);
+}
+
 TutorialSubjects::Gladiator TutorialSubjects::LosingTraining() {
   return FirstGladiator([](FighterData& g) {
     return g.HasTrainingLost() && g.training < FighterSettings::Get().maxTraining &&
@@ -110,6 +122,7 @@ std::string TutorialSubjects::Named(const std::string& subject) {
   std::string slot;
   Gladiator who = subject == "#wounded"    ? Wounded()
                   : subject == "#ready"    ? ReadyForLevelUp()
+                  : subject == "#trainee"  ? Trainee()
                   : subject == "#fading"   ? LosingTraining()
                   : subject == "#supplied" ? WhomSuppliesHelp()
                                            : WhoCanWear(&slot);

@@ -12,6 +12,7 @@ using Gladiator = std::shared_ptr<FighterData>;
 // The first of each, or none; heroes don't count.
 Gladiator Wounded(float health = 1);  // idle, with a smaller share of it
 Gladiator ReadyForLevelUp();
+Gladiator Trainee();         // idle, with sword and shield, and better a sound one
 Gladiator LosingTraining();  // idle, and no longer fully trained
 // Whom one of the player's supplies would help now.
 Gladiator WhomSuppliesHelp();
@@ -23,7 +24,7 @@ Building* StandingBuilding(const std::string& kind);
 MapMission* MissionOnMap(const std::string& name);
 void FlyTo(const TutorialStep& step);  // the camera, to one of the two
 
-// "#wounded", "#ready", "#fading", "#supplied", "#wearer": a gladiator's name; "#slot": the name of the control of that
-// hand.
+// "#wounded", "#ready", "#trainee", "#fading", "#supplied", "#wearer": a gladiator's name; "#slot": the name of the
+// control of that hand.
 std::string Named(const std::string& subject);
 }  // namespace TutorialSubjects

@@ -271,6 +271,20 @@ TEST_F(TaughtCity, WhoLetsTheHeadquartersWaitForHisTouchIsStillLedToTheYardThatH
   EXPECT_TRUE(FollowsToTheEndOf("TrainingTutorial")) << ScreenReader::Describe();
 }
 
+TEST_F(TaughtCity, TheFirstToBeTrainedIsASoundOne) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  auto& all = Player().fighters;
+  TutorialSubjects::Gladiator hurt = TutorialSubjects::Trainee();
+  ASSERT_TRUE(hurt);
+  auto sound = std::make_shared<FighterData>(*hurt);
+  sound->id = "sound";
+  all.push_back(sound);
+  for (auto& gladiator : all) gladiator->normalizedHealth = gladiator == sound ? 1 : 0.5f;
+  EXPECT_EQ(TutorialSubjects::Trainee(), sound);
+  sound->normalizedHealth = 0.5f;
+  EXPECT_EQ(TutorialSubjects::Trainee(), hurt);
+}
+
 TEST_F(TaughtCity, WhoHasNobodyToTrainIsNotToldTo) {
   ASSERT_TRUE(ComesToCityOf({"3"}));
   EXPECT_TRUE(TutorialConditions::Holds("trainable TrainingOneHand"));
