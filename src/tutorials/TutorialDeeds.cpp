@@ -73,7 +73,7 @@ const std::map<std::string_view, Deed> DEEDS = {
     {"heal",
      [](auto&, auto&) {
        if (CityManager::Instance)
-         for (CityFighter* gladiator : CityManager::Instance->gladiators.GetAllGladiators()) gladiator->InstantHeal();
+         for (CityFighter* fighter : CityManager::Instance->gladiators.GetAllFighters()) fighter->InstantHeal();
      }},
     {"noAuto",
      [](auto&, auto&) {
