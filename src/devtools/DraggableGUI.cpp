@@ -88,9 +88,10 @@ void DraggableGUI::OnDrag(const PointerEvent& e) {
 }
 
 void DraggableGUI::GetRect() {
+  constexpr float BUFFER = 25;
   Rect& rect = *Get<Rect>();
-  vec2 screen = rect.Parent()->Size(), least{STAYS_IN_SIGHT - rect.Size().x, 0};
-  rect.at = glm::clamp(rect.at, least, glm::max(least, screen - vec2(STAYS_IN_SIGHT)));
+  vec2 screen = rect.Parent()->Size(), least{STAYS_IN_SIGHT - rect.Size().x, -BUFFER};
+  rect.at = glm::clamp(rect.at, least, glm::max(least, screen - vec2(BUFFER)));
 }
 
 void DraggableGUI::Fill() {

@@ -190,7 +190,7 @@ Panel::Row MessageRow(const std::shared_ptr<OnlineMessage>& message) {
            {message->actionPerformed ? "Used" : "Ready",
             [message] { SwitchFlag(*message, &OnlineMessage::actionPerformed); }},
            {"Open", [message] { Panel::Open(RecordForm::Page("Message", Place::Of(message))); }},
-           {"X", [message] { DeleteMessage(message->id); }}}};
+           {"X", [message] { DeleteMessage(message->id); }, "", false, "red"}}};
 }
 
 // To see whether events arrive where they are counted.

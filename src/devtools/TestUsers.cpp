@@ -134,6 +134,8 @@ Routine TestUsers::Iterator(StepMethod step) {
     testUsers[i].said = asked.Get().value_or("no answer");
     ++counted_;
   }
+  constexpr float BAR_IS_FULL = 0.35f;
+  if (SelectedCount() > 1) co_await Seconds(BAR_IS_FULL);
   if (Clan::HasClan()) Clan::GetMyClan();  // they may have come or gone
   for (const std::string& clan : clanIDs) RefreshClanDetails(clan);
 }
@@ -284,7 +286,8 @@ PANEL("Test users") {
        .buttons = {{"ALL", [] { TestUsers::Get().SelectAll(); }, "selectAll", all.selectAll},
                    Runs("Login", logIn),
                    Runs("Get Clan", [] { return AsksClan(GetMyClan{}); })},
-       .progress = all.ProgressBar()},
+       .progress = all.ProgressBar(),
+       .fill = "teal"},
       ClanRow(0),
       ClanRow(1),
       FieldRow("Fame", &TestUsers::fameToSetStr, "fameToSetStr",
