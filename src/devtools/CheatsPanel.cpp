@@ -69,6 +69,7 @@ void AddCity(std::vector<Panel::Row>& rows) {
                   .value = [] { return ThePlayer::User().GetUserName(); },
                   .write = [](const std::string& name) { Cheats::Must("City name", {name}); },
                   .hint = "Your city name here",
+                  .limit = 60,
                   .name = "writeTextWindow"});
 }
 

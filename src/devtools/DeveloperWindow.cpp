@@ -71,6 +71,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
   (row.write ? field->object : value->object)->name = row.name.empty() ? "value" : row.name;
   field->object->SetActive(bool(row.write));
   field->placeholder = row.hint;
+  field->limit = row.limit;
   field->password = row.isSecret;
   value->object->SetActive(row.value && (!row.write || row.takesWords));
   if (HoldsWords() && isNew) field->SetQuietly("");
@@ -96,6 +97,7 @@ void DeveloperRow::Show(const Panel::Row& row) {
       TheWindow().Do(what, [this, wanted, write = row_.write] {
         if (write && HoldsWords()) write(Written());
         wanted.press();
+        if (wanted.empties) field->SetQuietly("");
       });
     });
   });

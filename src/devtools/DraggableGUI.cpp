@@ -101,6 +101,7 @@ void DraggableGUI::Fill() {
 }
 
 void DraggableGUI::OnFrame() {
+  if (Get<Rect>()->Size().x > 0) GetRect();  // the game's window may have changed
   Get<Rect>()->alpha = DeveloperMenu::VideoMode || Panel::AreOpen() ? 0 : 1;
   if ((untilLook_ -= World::Get().screen.step) > 0 && deeds_ == DeveloperWindow::Deeds()) return;
   untilLook_ = DeveloperWindow::BETWEEN_LOOKS;

@@ -11,6 +11,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 
 namespace {
 struct NewGladiator {
@@ -55,7 +56,7 @@ void AddFighter(const NewGladiator& wanted) {
   fighter->initialRank = 0;
   fighter->rarity = wanted.rarity;
   for (const CharacterInfo* look : FighterClasses::AllLooks())
-    if (look->visualPrefab == wanted.looks) {
+    if (!look->notAvailable && look->visualPrefab == wanted.looks) {
       fighter->visualPrefab = look->visualPrefab;
       fighter->cityPrefab = look->cityPrefab;
       fighter->combatPrefab = look->combatPrefab;
@@ -74,7 +75,8 @@ void AddAllRandomFighers() {
   Log::Info("[AddAllRandomFighers] residences: {0}",
             CityConstruction::FindTemplate("GladiatorResidence") ? "NOT NULL" : "null");
   constexpr FighterTypes ANY[] = {FighterTypes::SWORD_SHIELD, FighterTypes::DUAL_WEAPON, FighterTypes::SPEAR};
-  for (int free = FreeBeds(); free > 0; --free) AddFighter({ANY[Random::General().Range(0, 3)]});
+  for (int free = FreeBeds(); free > 0; --free)
+    AddFighter({ANY[Random::General().Range(0, 3)], "", TheNewOne()->rarity});
 }
 
 void ChooseClass(FighterTypes type) {
@@ -131,6 +133,9 @@ struct DeveloperHeroesPanel {
     for (const HeroFigtherSO* hero : HeroFightersUnlocks::Get().heroes) {
       Panel::Row row{Words::Key(hero->GetName()).Get(),
                      [hero] { return std::string(hero->isUnlocked() ? "unlocked" : "locked"); }};
+      row.picture = [hero](Thumbnail& place) {
+        PreviewGladiatorWindow::DrawExample(place, PreviewGladiatorWindow::MakeExample(*hero), "HERO");
+      };
       for (auto& fighter : ThePlayer::Game().fighters)
         if (fighter->type == FighterTypes::HERO && fighter->name == hero->GetName()) {
           row.buttons = {FighterDeveloperWindow::OpenButton(fighter)};

@@ -13,6 +13,7 @@ struct Panel {
     std::string name = "";        // of the control, by which scripts find it in any window: "m_skipButton"
     bool isOn = false;            // as things stand: the one of several that is chosen
     std::string fill = "cream";   // otherwise
+    bool empties = false;         // the row's field, afterwards
   };
   struct Range {
     float lowest = 0, highest = 1;
@@ -26,6 +27,7 @@ struct Panel {
     std::vector<Button> buttons = {};
     std::function<void(const std::string&)> write = nullptr;  // the value can be written; may throw Cheats::Fault
     std::string hint = "";                                    // what is to be written there
+    int limit = 0;                                            // its longest, in UTF-16 units; 0: any
     bool isSecret = false;                                    // what is written is not shown
     std::string icon = "";
     std::function<void(Thumbnail&)> picture = nullptr;  // draws it

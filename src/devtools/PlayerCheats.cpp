@@ -168,7 +168,7 @@ int CityCheats::XpOfBuildings(const GameData& game) {
 void CityCheats::ReconfigureCityXP() { ModifyCityLevelByXp(XpOfBuildings(ThePlayer::Game())); }
 void CityCheats::ModifyCityLevelByXp(int xp) {
   UserInfo& user = ThePlayer::User();
-  user.OverrideXp(xp);
+  user.OverrideXp(std::max(0, xp));
   user.OverrideLevel(CityTotals::GetCityLevel(xp));
 }
 

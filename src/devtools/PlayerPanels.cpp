@@ -20,14 +20,15 @@ int ReadAmount(const std::string& text) {
 template <class Stock>
 Panel::Row AmountRow(const std::string& label, const Stock& own) {
   auto words = std::make_shared<std::string>();
-  return {.label = label,
-          .value = [own] { return std::to_string(own.Quantity()); },
-          .buttons = {{"Add", [own, words] { own.AddResource(*words); }, "AddResource"},
-                      {"Reset", [own] { own.ResetButton(); }, "ResetButton"}},
-          .write = [words](const std::string& text) { *words = text; },
-          .hint = "how many",
-          .name = "valueToAddInput",
-          .takesWords = true};
+  return {
+      .label = label,
+      .value = [own] { return std::to_string(own.Quantity()); },
+      .buttons = {{"Add", [own, words] { own.AddResource(*words); }, "AddResource"},
+                  {.label = "Reset", .press = [own] { own.ResetButton(); }, .name = "ResetButton", .empties = true}},
+      .write = [words](const std::string& text) { *words = text; },
+      .hint = "how many",
+      .name = "valueToAddInput",
+      .takesWords = true};
 }
 
 struct DeveloperResourcesAddButtons {
@@ -59,7 +60,11 @@ struct DeveloperResourcesAddButtons {
 
   Panel::Row Row() const {
     Panel::Row row = AmountRow(EnumName(type), *this);
-    if (NeedWarehouse()) row.buttons.push_back({"Fill", [own = *this] { own.FillMaxCapacity(); }, "FillMaxCapacity"});
+    if (NeedWarehouse())
+      row.buttons.push_back({.label = "Fill",
+                             .press = [own = *this] { own.FillMaxCapacity(); },
+                             .name = "FillMaxCapacity",
+                             .empties = true});
     return row;
   }
 };

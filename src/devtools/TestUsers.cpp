@@ -48,6 +48,7 @@ class TestUsers : public Component {
   // With Shift from the one that was pressed before to this one, with Control none of them.
   void CheckSelection(size_t index);
   size_t SelectedCount() const;
+  void MustBeIdle() const;
   void StartIterator(StepMethod step);
   std::string Progress() const;
   std::function<float()> ProgressBar() const;  // none without several to wait for
@@ -84,12 +85,18 @@ size_t TestUsers::SelectedCount() const {
   return size_t(std::count_if(testUsers.begin(), testUsers.end(), [](auto& user) { return user.isSelected; }));
 }
 
+void TestUsers::MustBeIdle() const {
+  if (batch_.IsRunning()) throw Cheats::Fault{"they are still busy"};
+}
+
 void TestUsers::SelectAll() {
+  MustBeIdle();
   selectAll = !selectAll;
   for (auto& user : testUsers) user.isSelected = selectAll;
 }
 
 void TestUsers::CheckSelection(size_t index) {
+  MustBeIdle();
   bool shift = Input::Get().IsHeld(GetClock(), Key::Shift), control = Input::Get().IsHeld(GetClock(), Key::Control);
   if ((shift || control) && lastIndex_)
     for (size_t i = std::min(*lastIndex_, index); i <= std::max(*lastIndex_, index); ++i)
@@ -116,7 +123,7 @@ std::string TestUsers::TeamSymbol(size_t who) const {
 }
 
 void TestUsers::StartIterator(StepMethod step) {
-  if (batch_.IsRunning()) throw Cheats::Fault{"they are still busy"};
+  MustBeIdle();
   if (!SelectedCount()) throw Cheats::Fault{"choose some of them"};
   batch_ = StartRoutine(Iterator(std::move(step)));
 }
@@ -261,6 +268,7 @@ struct DeviceLoginTest {
 CHEAT("Clan mates", "[NUMBER]") {
   if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
   TestUsers& all = TestUsers::Get();
+  all.MustBeIdle();
   int wanted = words.Number("number", 1, TestUsers::numberOfTestUsers, 1);
   for (size_t i = 0; i < all.testUsers.size(); ++i) all.testUsers[i].isSelected = int(i) < wanted;
   all.StartIterator(AsksClan(JoinClan{Clan::Current()->teamId}));
