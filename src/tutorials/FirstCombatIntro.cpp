@@ -1,6 +1,7 @@
 #include "tutorials/FirstCombatIntro.h"
 
 #include "core/scenes/SceneTransition.h"
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/world/tween.h"
@@ -253,6 +254,7 @@ Routine FirstCombatIntro::End(bool hasWon) {
   co_await Seconds(CHEERS);
   if (combat_) combat_->StopRoutines();  // there are no results of this fight
   IntroEndsLogo& logo = IntroEndsLogo::Make();
+  SoundManager::Instance()->Play2DSound(AssetRef<SoundClip>("sounds/horn"), SoundMangerAudiomixers::JINGLE);
   logo.Open(hasWon);
   logo.OnTouched.Add(this, [this] { GoHome(); });
 }

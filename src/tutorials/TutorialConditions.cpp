@@ -150,7 +150,7 @@ const std::map<std::string_view, Question> QUESTIONS = {
               });
      }},
     {"fading", [](const Asked&) { return TutorialSubjects::LosingTraining() != nullptr; }},
-    {"wearable", [](const Asked&) { return TutorialSubjects::WhoCanWear() != nullptr; }},
+    {"wearable", [](const Asked&) { return TutorialSubjects::FirstToWear().who != nullptr; }},
     {"placed", [](const Asked& a) { return LevelOf(a.name).has_value(); }},
     {"built", [](const Asked& a) { return LevelOf(a.name).value_or(0) >= a.number; }},
     {"grown",  // before any other, in this visit

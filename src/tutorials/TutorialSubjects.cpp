@@ -1,5 +1,6 @@
 #include "tutorials/TutorialSubjects.h"
 
+#include "core/texts/GladiatorName.h"
 #include "data/player/BelongingsRecords.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/RosterRecords.h"
@@ -29,9 +30,11 @@ const char* ControlOf(SlotType slot) {
 }  // namespace
 
 TutorialSubjects::Gladiator TutorialSubjects::Wounded(float health) {
-  return FirstGladiator([health](FighterData& g) {
-    return g.normalizedHealth < health && CurrentGame::Roster().GetFighterCurrentTask(g) == TaskTypes::NONE;
+  auto& all = CurrentGame::Roster().fighters;
+  auto found = std::ranges::find_if(all, [health](auto& g) {
+    return g->normalizedHealth < health && CurrentGame::Roster().GetFighterCurrentTask(*g) == TaskTypes::NONE;
   });
+  return found == all.end() ? nullptr : *found;
 }
 
 // Nobody after one who has a level already: his owner knows how. From the map, where no yard can be asked, only those
@@ -76,16 +79,15 @@ TutorialSubjects::Gladiator TutorialSubjects::WhomSuppliesHelp() {
   });
 }
 
-TutorialSubjects::Gladiator TutorialSubjects::WhoCanWear(std::string* slot) {
+TutorialSubjects::Fitting TutorialSubjects::FirstToWear() {
   for (auto& item : CurrentGame::Belongings().armory.GetAllItems()) {
     auto* prefab = QevEquipableItemManager::Instance().GetItemPrefabObjectData(item->objPath);
     const char* control = prefab ? ControlOf(prefab->equipmentInfo.slotType) : nullptr;
-    if (!control) continue;
+    if (!control || prefab->equipmentInfo.type == EquipableType::SHIELD) continue;
     auto found = FirstGladiator([&](FighterData& g) { return FighterItems::CanEquip(g, prefab); });
-    if (found && slot) *slot = control;
-    if (found) return found;
+    if (found) return {found, control, item->id};
   }
-  return nullptr;
+  return {};
 }
 
 Building* TutorialSubjects::StandingBuilding(const std::string& kind) {
@@ -119,12 +121,13 @@ void TutorialSubjects::FlyTo(const TutorialStep& step) {
 }
 
 std::string TutorialSubjects::Named(const std::string& subject) {
-  std::string slot;
+  if (subject == "#slot") return FirstToWear().slot;
+  if (subject == "#weapon") return FirstToWear().weapon;
   Gladiator who = subject == "#wounded"    ? Wounded()
                   : subject == "#ready"    ? ReadyForLevelUp()
                   : subject == "#trainee"  ? Trainee()
                   : subject == "#fading"   ? LosingTraining()
                   : subject == "#supplied" ? WhomSuppliesHelp()
-                                           : WhoCanWear(&slot);
-  return subject == "#slot" ? slot : who ? who->name : "";
+                                           : FirstToWear().who;
+  return who ? ReadableName(*who) : "";
 }

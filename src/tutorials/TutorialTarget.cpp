@@ -16,6 +16,7 @@
 #include "tutorials/TutorialSubjects.h"
 #include "windows/city/FlagBehaviour.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
+#include "windows/gladiators/equipment/FighterDetailItemSelect.h"
 
 namespace {
 // 2 for the very thing, 1 for words that only begin so, such as those with a number behind them.
@@ -24,6 +25,10 @@ int Fits(const Seen& seen, const std::string& what) {
   if (what.starts_with('#')) {
     std::string words = TutorialSubjects::Named(what);
     if (words.empty() || name == "rename") return 0;  // it bears his name, too
+    if (what == "#weapon") {
+      auto* row = seen.object->GetInParents<FighterDetailItemSelect>();
+      return row && name == "border" && row->Bears(words) ? 2 : 0;
+    }
     return name == words || seen.words.starts_with(words) ? 2 : 0;
   }
   if (what.starts_with('%')) {
@@ -155,6 +160,9 @@ std::optional<Seen> TutorialTarget::Find(const std::string& what, const std::str
 void TutorialTarget::ScrollTo(const std::string& what) {
   const std::string name = what.starts_with('#') ? TutorialSubjects::Named(what) : "";
   if (name.empty()) return;
+  for (auto* row : World::Get().FindAll<FighterDetailItemSelect>())
+    if (ScrollView* list = row->Bears(name) ? row->object->GetInParents<ScrollView>() : nullptr)
+      return list->Show(*row->Get<Rect>());
   for (ScrollView* list : World::Get().FindAll<ScrollView>())
     for (Text* text : list->object->GetAllInChildren<Text>())
       if (auto* card = text->text.Get() == name ? text->object->GetInParents<Pressable>() : nullptr)

@@ -297,8 +297,10 @@ TEST_F(TaughtCity, WhoeverIsShownHisEquipmentWearsAWeaponAfterwards) {
   ASSERT_TRUE(ComesToCityOf({"3"}));
   Disarm();
   ASSERT_TRUE(ComesHomeTo("GearEquipTutorial"));
+  const TutorialSubjects::Fitting shown = TutorialSubjects::FirstToWear();
   EXPECT_TRUE(FollowsToTheEndOf("GearEquipTutorial")) << ScreenReader::Describe();
-  EXPECT_FALSE(Player().fighters[0]->GetAllItems().empty());
+  const auto worn = shown.who->GetAllItems();
+  EXPECT_TRUE(std::ranges::any_of(worn, [&](auto& item) { return item->id == shown.weapon; })) << shown.weapon;
 }
 
 TEST_F(TaughtCity, TheMerchantsStallIsBoardedUpUntilItsLessonOpensItForGood) {

@@ -10,6 +10,7 @@ class FighterDetailItemSelect : public QevItemSlotBase {
   DESCRIBED_CLASS(FighterDetailItemSelect)
   void Initialize(const Choice& choice);
   const Choice& Shown() const { return choice_; }
+  bool Bears(const std::string& id) const { return choice_.item && choice_.item->id == id; }
 
  protected:
   void OnCreate() override;
