@@ -50,6 +50,6 @@ void FlagBehaviour::Fold(bool isShown, float seconds) {
   FoldUp(*buttonsGrpTr, shown, seconds);
   Tweens::RotateLocal(*xButtonImage->object, shown ? CROSS : vec3(0), seconds);
   constexpr float GOES = 0.1f, COMES = 0.4f;
-  if (seconds <= 0) return chat->SetActive(!shown);
+  if (seconds <= 0 || !IsActiveAndEnabled()) return chat->SetActive(!shown);  // nobody sees it turn
   After(shown ? GOES : COMES, [this] { chat->SetActive(!shown); });
 }
