@@ -68,6 +68,7 @@ std::string Household::Think() {
       next_.insert(next_.end(), {"wait 0.1", device + "earn " + std::to_string(++deeds_)});
     if (chance_.Chance(0.5f)) next_.insert(next_.end(), {wait(), device + "kill"});
   }
+  if (what == "free") next_ = {"wait 11"};  // what couldn't be saved is written with the game's next try
   // Other programs get the word in the middle of it.
   if (std::ranges::any_of(TAKE_LONG, [&](auto* it) { return what.starts_with(it); }) && chance_.Chance(0.5f)) {
     next_ = {device + what};
