@@ -141,10 +141,10 @@ Routine TestUsers::Iterator(StepMethod step) {
     testUsers[i].said = asked.Get().value_or("no answer");
     ++counted_;
   }
-  constexpr float BAR_IS_FULL = 0.35f;
-  if (SelectedCount() > 1) co_await Seconds(BAR_IS_FULL);
   if (Clan::HasClan()) Clan::GetMyClan();  // they may have come or gone
   for (const std::string& clan : clanIDs) RefreshClanDetails(clan);
+  constexpr float BAR_IS_FULL = 0.35f;
+  if (SelectedCount() > 1) co_await Seconds(BAR_IS_FULL);
 }
 
 // By one of them who is in it; without any nobody knows it any more.

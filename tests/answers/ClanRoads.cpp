@@ -81,15 +81,22 @@ ClanMember Mate(size_t number) {
   return number < mates.size() ? mates[number] : ClanMember();
 }
 
+// The first mate's row, which begins with his place.
+void PressMate(Player& player) {
+  std::string row = Mate(0).name;
+  for (const Seen& seen : ScreenReader::Read())
+    if (seen.words.ends_with(" . " + Mate(0).name)) row = seen.words;
+  player.Press(row);
+}
+
 const Road promoting(
     "promotes a mate", Road::GROWN,
     [](Player& player) {
-      std::string name = Mate(0).name;
       player.Ask(
           "promoteButton", [] { return Mate(0).role == ClanRole::General; },
           [&] {
             Open(player, "myClanButton");
-            player.Press(name);
+            PressMate(player);
           });
     },
     Found);
@@ -103,7 +110,7 @@ const Road sendingAway(
       };
       player.Ask("kickButton", isGone, [&] {
         Open(player, "myClanButton");
-        player.Press(Mate(0).name);
+        PressMate(player);
       });
     },
     Found);

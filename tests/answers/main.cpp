@@ -33,10 +33,17 @@ std::string CityOf(const Road& road, const std::string& folder) {
   return city;
 }
 
-// Without what a fight brings: after a lost answer it is another one.
+// Without what a fight brings: after a lost answer it is another one. Which colours his mates' orbs have is chance,
+// too.
 std::set<std::string> WhatCounts(const Walk& walk) {
   std::set<std::string> all;
-  for (const std::string& line : walk.has) all.insert(line.substr(0, line.find(", experience")));
+  int orbs = 0;
+  for (const std::string& line : walk.has)
+    if (line.starts_with("CLAN_"))
+      orbs += std::stoi(line.substr(line.find(' ')));
+    else
+      all.insert(line.substr(0, line.find(", experience")));
+  all.insert("orbs of the clan " + std::to_string(orbs));
   return all;
 }
 std::vector<std::string> Differences(const Walk& smooth, const Walk& walk) {
