@@ -14,6 +14,7 @@
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/matches/CombatManager.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
+#include "windows/common/QevWindow.h"
 
 namespace {
 using Player = PatientPlayer;
@@ -46,10 +47,15 @@ void Fight(Player& player, const Player::Deed& begin) {
 
 // ---- The league
 
+// While the league is asked for its state, the button only says that it can't be reached.
 void OpenLeague(Player& player) {
+  constexpr int MOST = 10;
   player.Close();
-  player.Press("arena");
-  player.Pass(1);
+  for (int tries = 0; tries < MOST && QevWindow::GetOpenedWindows() == 0; ++tries) {
+    if (tries > 0) player.Pass(5);
+    player.Press("arena");
+    player.Pass(1);
+  }
 }
 
 // With the gladiators that were there, or others.
