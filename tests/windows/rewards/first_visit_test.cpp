@@ -23,6 +23,7 @@ until Gifts 40s
 press xBtn
 wait 1s
 cheat "Window" "LikeFacebookWindow"
+see noBtn
 gone facebookLikeVeltrinButton
 )"),
             0)
