@@ -89,6 +89,19 @@ TEST_F(HousesTest, WhoLooksAtTheListOfGladiatorsSeesThatOneIsHealed) {
   EXPECT_FALSE(Sees("Healing"));
 }
 
+TEST_F(HousesTest, WhoJoinsBehindAnotherWindowIsListedWhenThePlayerIsBack) {
+  BuildHouse("Infirmary");
+  auto livia = Own(FighterTypes::SPEAR, "Livia");
+  EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(livia), "");
+  Pass(0.6);
+  auto& page = QevWindow::Of<FighterWindow>();
+  page.OpenWithOwnedFighter(livia);
+  Pass(1);
+  AtHome(Own(FighterTypes::SPEAR, "Marcus"));
+  page.Close(true);
+  EXPECT_TRUE(PassUntil([] { return Sees("Marcus"); }));
+}
+
 TEST_F(HousesTest, AHouseTellsHowMuchFasterItWorks) {
   BuildHouse("Infirmary");
   EXPECT_EQ(GladiatorCity::Get().OpenInfirmary(Own(FighterTypes::SPEAR, "Livia")), "");

@@ -45,13 +45,13 @@ void QevHouseWindow::TakeFinished() {
     for (auto& task : TaskManager::Instance->GetActiveTasks(gladiator, Status::WAITING_MANUAL_COMPLETE))
       if (IsSeen()) task->ChangeStatus(Status::COMPLETED, true);
 }
-// Whoever has changed keeps his place; only when one has left they are put in order again.
+// Whoever has changed keeps his place; only when one has left or joined they are put in order again.
 void QevHouseWindow::RefreshRows() {
   if (!myBuilding) return Close(false);
   std::vector<CityFighter*> listed;
   for (int i = 0; i < gladiatorListInfo.Count(); ++i) listed.push_back(gladiatorListInfo[i].GetCityFighter());
-  bool hasOneLeft = std::ranges::find(listed, nullptr) != listed.end();
-  ShowRows(hasOneLeft ? HouseWork::Order(*myBuilding, GetShown()) : listed);
+  auto shown = GetShown();
+  ShowRows(std::ranges::is_permutation(listed, shown) ? listed : HouseWork::Order(*myBuilding, shown));
 }
 void QevHouseWindow::ShowRows(const std::vector<CityFighter*>& listed) {
   gladiatorListInfo.Show(
