@@ -60,7 +60,7 @@ void Tutorial::OnCreate() {
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
   SceneSignals::SceneExit.Add(this, [this] { LeaveScene(); });
-  // Won or lost: whoever has seen his first fight to its end knows the way there.
+  // Won, lost or given up: whoever has been in his first fight knows the way there.
   MatchResults::OnMatchProcessed.Add(this, [this](const MatchResult& result) {
     for (const char* lesson : {"GoToMapTutorial", "MissionOneTutorial", "SelectCombatGladiatorTutorial"})
       Saved()->MarkTutorialStageConsumed(lesson);
