@@ -8,7 +8,6 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "online/QevOnlineManager.h"
-#include "rules/city/CityManager.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/city/levels/TrainingTaskProperty.h"
 #include "rules/city/statues/StatueWorkshop.h"
