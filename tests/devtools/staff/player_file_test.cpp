@@ -89,9 +89,7 @@ TEST_F(StaffTest, WhatIsMendedCanBeTakenBackAndACityMovesOnlyFromWhoWaits) {
   PressIn("Not sent yet", "Undo all");
   Pass(1);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
-  Panel::Row moves = Row("Another player");
-  moves.write(StaffDesk::Get().Id());
-  moves.buttons[0].press();
+  MovesCityOf(StaffDesk::Get().Id());
   Pass(1);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes") << "its player does not wait";
 }
@@ -120,18 +118,12 @@ TEST_F(StaffTest, WhoMovesToAnotherAccountTakesHisCityAlong) {
   UsersMaintenanceOperationsMenu::Open(heir);
   ASSERT_TRUE(PassUntil([&] { return Page() && Has("Banned"); }));
   PressIn("Maintenance", "Block player");
-  auto isAsked = [&] {
-    Panel::Row moves = Row("Another player");
-    moves.write(old);
-    moves.buttons[0].press();
-    return PassUntil([] { return Page()->title == "Are you sure?"; });
-  };
-  ASSERT_TRUE(isAsked());
+  ASSERT_TRUE(IsAskedWhetherItMoves(old));
   Panel::Back();
   Pass(2);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
   EXPECT_GT(figures(), 0) << "nobody has said yes";
-  ASSERT_TRUE(isAsked());
+  ASSERT_TRUE(IsAskedWhetherItMoves(old));
   PressIn("", "Yes");
   EXPECT_TRUE(PassUntil([] { return Row("Maintenance").value() == "he can play"; })) << "in his new city";
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
@@ -178,16 +170,9 @@ TEST_F(StaffTest, WhoeverPlaysOnInWhatHeWasSentLosesNothingToWhatIsSentNext) {
 
 TEST_F(StaffTest, ACityThatCouldNotMoveIsNotSentByItself) {
   ASSERT_TRUE(BothAreThere());
-  std::string other = SecondPlayer();
-  Cheats::Do("Give", {"HardCoins", "100"});
-  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
-  Pass(3);
-  PlayerRecords::SetMaintenance(other, true, [] {});
-  ASSERT_TRUE(OpensFile());
-  Panel::Row moves = Row("Another player");
-  moves.write(other);
-  moves.buttons[0].press();
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Are you sure?"; }));
+  std::string other = OpensFileWhileAnotherWaits();
+  ASSERT_NE(other, "");
+  ASSERT_TRUE(IsAskedWhetherItMoves(other));
   PlayerRecords::SetMaintenance(other, false, [] {});  // a colleague lets him in again
   Pass(1);
   PressIn("", "Yes");
@@ -198,17 +183,10 @@ TEST_F(StaffTest, ACityThatCouldNotMoveIsNotSentByItself) {
 
 TEST_F(StaffTest, WhoeverOnlyLooksLeavesNoOtherCityToBeSentLater) {
   ASSERT_TRUE(BothAreThere());
-  std::string other = SecondPlayer();
-  Cheats::Do("Give", {"HardCoins", "100"});
-  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
-  Pass(3);
-  PlayerRecords::SetMaintenance(other, true, [] {});
-  ASSERT_TRUE(OpensFile());
+  std::string other = OpensFileWhileAnotherWaits();
+  ASSERT_NE(other, "");
   MaintenanceV2::SetWriteMode(false);
-  Panel::Row moves = Row("Another player");
-  moves.write(other);
-  moves.buttons[0].press();
-  ASSERT_TRUE(PassUntil([] { return Page()->title == "Are you sure?"; }));
+  ASSERT_TRUE(IsAskedWhetherItMoves(other));
   PressIn("", "Yes");
   Pass(2);
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
@@ -266,17 +244,11 @@ TEST_F(StaffTest, ACityWhoseAnswerGotLostCanBeTakenBack) {
 
 TEST_F(StaffTest, NobodyLosesHisClanToAQuestionThatComesLate) {
   ASSERT_TRUE(BothAreThere());
-  std::string other = SecondPlayer();
-  Cheats::Do("Give", {"HardCoins", "100"});
-  SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
-  Pass(3);
-  PlayerRecords::SetMaintenance(other, true, [] {});
-  ASSERT_TRUE(OpensFile());
+  std::string other = OpensFileWhileAnotherWaits();
+  ASSERT_NE(other, "");
   ChangesHardCoins();
   StaffsWay().delay = 1;
-  Panel::Row moves = Row("Another player");
-  moves.write(other);
-  moves.buttons[0].press();
+  MovesCityOf(other);
   PressIn("Not sent yet", "Upload now");
   Pass(3);
   EXPECT_TRUE(Has("Send it to the player?"));

@@ -79,6 +79,25 @@ class StaffTest : public RunningGame {
     server.Serve(id, "UpdateUserData", ToJson(UpdateUserData{city, {}}));
     return id;
   }
+  // Opens the player's file while another one waits, whose city can move there: his id, or "" if it does not open.
+  std::string OpensFileWhileAnotherWaits() {
+    std::string other = SecondPlayer();
+    Cheats::Do("Give", {"HardCoins", "100"});
+    SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
+    Pass(3);
+    PlayerRecords::SetMaintenance(other, true, [] {});
+    return OpensFile() ? other : "";
+  }
+  // Into the file that is open.
+  static void MovesCityOf(const std::string& player) {
+    Panel::Row moves = Row("Another player");
+    moves.write(player);
+    moves.buttons[0].press();
+  }
+  bool IsAskedWhetherItMoves(const std::string& player) {
+    MovesCityOf(player);
+    return PassUntil([] { return Page()->title == "Are you sure?"; });
+  }
   // On another device, after he has taken what the server had.
   void PlaysOn(const std::string& player) {
     BackendServer& server = game->Outside().backend.Server();
