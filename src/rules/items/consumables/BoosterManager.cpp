@@ -54,10 +54,9 @@ float BoosterManager::GetPendingTime(const ActiveBoosterData& record) {
 
 float BoosterManager::GetPendingTime(BoosterType type) {
   const ConsumableBoosterPrefab* booster = GetActiveBooster(type);
-  float left = 0;  // one that has ended may still stand before the one at work
   for (auto& record : Records())
-    if (booster && record->id == booster->InfoPrefabPath()) left = std::max(left, GetPendingTime(*record));
-  return left;
+    if (booster && record->id == booster->InfoPrefabPath()) return GetPendingTime(*record);
+  return 0;
 }
 
 bool BoosterManager::CheckIfBoostersAreActive(BoosterType type) { return GetPendingTime(type) > 0; }
