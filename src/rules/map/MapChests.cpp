@@ -29,7 +29,6 @@ void MapChests::Renew(GameData& game, DateTime now) {
   auto& campaign = CampaignOf(game.progress);
   std::vector<std::string>& standing = campaign.chestsPositions;
   std::vector<std::string> free = AllPlaces(game);
-  std::erase_if(standing, [&](auto& chest) { return std::find(free.begin(), free.end(), chest) == free.end(); });
   std::erase_if(free,
                 [&](auto& place) { return std::find(standing.begin(), standing.end(), place) != standing.end(); });
   const MapSettings& settings = MapSettings::Get();

@@ -204,7 +204,6 @@ TEST_F(ChallengesTest, AnEventsStageKeepsToTheBoundsOfItsEvent) {
 TEST_F(ChallengesTest, ChestsComeBackAfterHoursAndAreOpenedOnce) {
   auto& standing = Campaign().chestsPositions;
   auto wait = [&](double hours) { MapChests::Renew(Game(), now = now + TimeSpan::Hours(hours)); };
-  standing = {"Path 0-chest 99", "Path 7-chest 0"};  // of another land
   wait(0);
   ASSERT_EQ(standing.size(), 2u);
   EXPECT_EQ(MapChests::PlaceOf(standing[0]).pathId, "Path 0");
