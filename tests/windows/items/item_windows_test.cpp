@@ -5,6 +5,7 @@
 #include "windows/items/forge/QevForgeWindow.h"
 #include "windows/items/stores/QevArmoryWindow.h"
 #include "windows/items/stores/QevItemWindow.h"
+#include "windows/items/stores/QevStorehouseWindow.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
 
 namespace {
@@ -63,6 +64,17 @@ TEST_F(ItemWindowsTest, WhatIsSoldCanBeHadBackUntilTheArmoryIsLeft) {
   PressTrade(window);
   window.Close(false);
   EXPECT_TRUE(game->armory.GetAllRecoverItems().empty());
+}
+
+TEST_F(ItemWindowsTest, ASupplyThatThisGameDoesNotKnowStaysUnseenInTheStorehouse) {
+  Building& storehouse = *Build("Storehouse");
+  game->AddConsumableItem(std::make_shared<ConsumableItemData>("EquipableItems/Consumables/Forgotten"), false);
+  auto& window = QevWindow::Of<QevStorehouseWindow>();
+  window.OpenFor(storehouse);
+  auto slots = window.object->GetAllInChildren<QevConsumableStorehouseSlotBase>(true);
+  EXPECT_TRUE(std::ranges::none_of(slots, [](auto* slot) { return slot->object->IsActive(); }));
+  window.Close(false);
+  EXPECT_EQ(game->inventoryConsumable.GetAllItems(true).size(), 1u);
 }
 
 TEST_F(ItemWindowsTest, WhatOverflowsTakesPlacesOfTheArmory) {

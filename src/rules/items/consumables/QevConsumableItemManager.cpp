@@ -30,17 +30,6 @@ const ConsumableItemPrefab* QevConsumableItemManager::GetItemPrefabObjectData(co
   return nullptr;
 }
 
-void QevConsumableItemManager::RemoveUnknownItems() const {
-  for (const Owned& item : CurrentGame::gameData->inventoryConsumable.GetAllItems(true)) {
-    if (GetItemPrefabObjectData(item->objPath)) continue;
-    Log::Warning(
-        "[WARNING] Because the item: {0} can't be loaded. It will removed from the storehouse to avoid errors in other "
-        "situations",
-        item->objPath);
-    CurrentGame::gameData->RemoveConsumableItem(item, false);
-  }
-}
-
 ConsumableItem* QevConsumableItemManager::CreateItem(Owned itemData) const {
   const ConsumableItemPrefab* kind = GetItemPrefabObjectData(itemData->objPath);
   if (!kind) return nullptr;

@@ -19,7 +19,6 @@ class QevConsumableItemManager {
   ConsumableItem* CreateItem(Owned itemData) const;      // as a thing of the scene; none, with an error
   int GetCosumablePrice(const std::string& item) const;  // in hard coins
 
-  void RemoveUnknownItems() const;  // out of the storehouse: nobody sees them, and they take places
   // Takes it out of the storehouse and uses it, on a gladiator or, without one, for the whole city. Else the key of
   // what to tell the player, and nothing is used.
   std::string UseConsumable(const Owned& item, FighterData* fighter) const;

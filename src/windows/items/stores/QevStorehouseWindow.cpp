@@ -23,7 +23,6 @@ void QevStorehouseWindow::OnCreate() {
 }
 
 void QevStorehouseWindow::Open(int category) {
-  if (!CurrentGame::isSpectator) QevConsumableItemManager::Instance().RemoveUnknownItems();
   StoreWindow::Open(category);
   OnStorehouseWindowOpen.Raise();
 }
