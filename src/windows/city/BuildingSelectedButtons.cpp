@@ -181,9 +181,8 @@ void BuildingSelectedButtons::UpdateButtonForRemoveStatue(const Statues& statues
   focus_ = StatueFocus{{statues.begin(), statues.end()}};
   ChangeStatueFocus(0);
 }
-void BuildingSelectedButtons::UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue,
-                                                           const std::string& reasonKey) {
-  focus_ = StatueFocus{{statues.begin(), statues.end()}, 0, newStatue, reasonKey};
+void BuildingSelectedButtons::UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue) {
+  focus_ = StatueFocus{{statues.begin(), statues.end()}, 0, newStatue};
   ChangeStatueFocus(0);
 }
 
@@ -219,8 +218,6 @@ void BuildingSelectedButtons::ShowStatueFocus() {
   OrbCollection orb = focus_->newStatue->GetClaimOrbs();
   cancelButton->icon = OrbManager::GetSprite(orb.orbColor, orb.orbSize);
   cancelButton->label = Words::Key("STATUE_AS_ORB");
-  hqRequiredText->object->SetActive(true);
-  hqRequiredText->text = Words::Key(focus_->reasonKey);
   const SculptorStatue& next = *focus_->newStatue;
   std::string gain = VeltrinLocalization::Get(
       "STATUE_SHORT",

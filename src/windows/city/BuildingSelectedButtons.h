@@ -20,7 +20,7 @@ class BuildingSelectedButtons : public Component {
   // when anything else is chosen; the new one waits in the workshop.
   using Statues = std::vector<SculptorStatue*>;
   void UpdateButtonForRemoveStatue(const Statues& statues);
-  void UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue, const std::string& reasonKey);
+  void UpdateButtonForReplaceStatue(const Statues& statues, SculptorStatue& newStatue);
   void ChangeStatueFocus(int direction);
 
  protected:
@@ -55,7 +55,6 @@ class BuildingSelectedButtons : public Component {
     std::vector<Ref<SculptorStatue>> statuesInCity;
     int statueIndex = 0;
     Ref<SculptorStatue> newStatue;  // a template; none when one is only taken down
-    std::string reasonKey;          // why it can't stand beside them
   };
   std::optional<StatueFocus> focus_;
 

@@ -176,7 +176,7 @@ TEST_F(StatueTest, TheWorkshopKeepsOneStatueAndNothingIsPaidTwice) {
   // The first sculptor allows one of each colour.
   ASSERT_TRUE(PutUp(OrbColor::PINK, OrbSize::SMALL, {10, 0, 10}));
   ASSERT_TRUE(Carve(OrbColor::PINK, OrbSize::MEDIUM));
-  EXPECT_EQ(StatueWorkshop::WhyNotPlace().key, "SCULPTOR_STATUE_COLOR_LIMIT");
+  EXPECT_EQ(StatueWorkshop::WhyNotPlace(), "SCULPTOR_STATUE_COLOR_LIMIT");
 }
 
 TEST_F(StatueTest, AStatueWithoutItsBonusGivesBackItsPrice) {

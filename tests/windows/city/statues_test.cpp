@@ -129,8 +129,7 @@ TEST_F(StatueWindowsTest, WhoFetchesTheSculptorsUpgradeIsNotAskedToPayForTheStat
   EXPECT_FALSE(sculptor.IsSelected()) << "the next tap leads to the statue's place";
 }
 
-// Where there is no room, the player is led from statue to statue, and the new one takes the place of one of them.
-TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
+TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomWaitsOrTakesTheOldOnesPlace) {
   CityHudFactory::Create();
   CityHud::Instance->Init(*CurrentGame::User());
   auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));  // who allows one of each god
@@ -148,7 +147,11 @@ TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   std::string oldId = old->GetId();
   carve();
   Press(*QevWindow::Of<QevSculptorDeployWindow>().object, "m_buildButton");
+  EXPECT_TRUE(QevWindow::Of<QevSculptorDeployWindow>().IsOpened());
   BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  EXPECT_FALSE(bar.GetBuilding());
+  QevWindow::CloseAll();
+  bar.UpdateButtonForReplaceStatue(city->statues.GetAllStatues(), kind);
   EXPECT_EQ(bar.GetBuilding(), old);
   EXPECT_TRUE(bar.object->Find("leftButton")->IsActive());
   Press(*bar.object, "replaceButton");
@@ -166,8 +169,8 @@ TEST_F(StatueWindowsTest, AStatueThatFindsNoRoomTakesTheOldOnesPlace) {
   EXPECT_FALSE(StatueWorkshop::GetSculptorStatue());
 }
 
-// A city that holds more statues than its sculptor allows: he takes no orders, and shows which one could go.
-TEST_F(StatueWindowsTest, AFullCitysSculptorLeadsToTheStatuesThatCouldGo) {
+// A city that holds more statues than its sculptor allows.
+TEST_F(StatueWindowsTest, AFullCitysSculptorTakesNoOrdersUntilAStatueGoes) {
   CityHudFactory::Create();
   CityHud::Instance->Init(*CurrentGame::User());
   auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor", {-10, 0, -10}));
@@ -187,8 +190,10 @@ TEST_F(StatueWindowsTest, AFullCitysSculptorLeadsToTheStatuesThatCouldGo) {
   QevWindow::Of<QevSculptorWindow>().OpenFor(sculptor);
   QevSculptorStatueInfo::OnChosen.Raise(wanted);
   EXPECT_FALSE(StatueWorkshop::GetTask());
-  EXPECT_EQ(QevWindow::GetOpenedWindows(), 0);
+  EXPECT_TRUE(QevWindow::Of<QevSculptorWindow>().IsOpened());
+  QevWindow::CloseAll();
   BuildingSelectedButtons& bar = *CityHud::Instance->buildingSelectedButtons;
+  bar.UpdateButtonForRemoveStatue(city->statues.GetAllStatues());
   Building* first = bar.GetBuilding();
   ASSERT_TRUE(dynamic_cast<SculptorStatue*>(first));
   Press(*bar.object, "rightButton");

@@ -61,20 +61,17 @@ std::shared_ptr<BonusData> StatueWorkshop::GetBonus() {
   return drawn;
 }
 
-StatueWorkshop::Hindrance StatueWorkshop::WhyNotPlace() {
+std::string StatueWorkshop::WhyNotPlace() {
   CityManager& city = *CityManager::Instance;
   const SculptorStatue* statue = GetSculptorStatue();
   auto* sculptor = dynamic_cast<Sculptor*>(city.entities.FindBuilding(UniqueBuildingTypes::SCULPTOR));
-  if (!statue || !sculptor) return {"NO SCULPTOR BUILDING FOUND IN CITY ENTITIES", {}};
+  if (!statue || !sculptor) return "NO SCULPTOR BUILDING FOUND IN CITY ENTITIES";
   int most = statue->statueTaskProperty->maxOfSameType;
-  auto alike = city.statues.GetAllSculpturesOfType(statue->orbColor, statue->orbSize);
-  if (statue->orbSize == OrbSize::BIG && most >= 0 && int(alike.size()) >= most)
-    return {"SCULPTOR_STATUE_COLOR_BIG_LIMIT", alike};
-  auto sameGod = city.statues.GetAllSculpturesOfType(statue->orbColor), all = city.statues.GetAllStatues();
-  bool isFull = int(sameGod.size()) >= sculptor->GetMaxColorStatues();
-  if (int(all.size()) >= sculptor->GetMaxStatues()) return {"SCULPTOR_STATUE_GLOBAL_LIMIT", isFull ? sameGod : all};
-  if (isFull) return {"SCULPTOR_STATUE_COLOR_LIMIT", sameGod};
-  return {};
+  int alike = int(city.statues.GetAllSculpturesOfType(statue->orbColor, statue->orbSize).size());
+  if (statue->orbSize == OrbSize::BIG && most >= 0 && alike >= most) return "SCULPTOR_STATUE_COLOR_BIG_LIMIT";
+  if (int(city.statues.GetAllStatues().size()) >= sculptor->GetMaxStatues()) return "SCULPTOR_STATUE_GLOBAL_LIMIT";
+  int sameGod = int(city.statues.GetAllSculpturesOfType(statue->orbColor).size());
+  return sameGod >= sculptor->GetMaxColorStatues() ? "SCULPTOR_STATUE_COLOR_LIMIT" : "";
 }
 
 void StatueWorkshop::Cancel() {

@@ -20,14 +20,9 @@ class StatueWorkshop {
   static Offer OfferStatue(Sculptor& sculptor, const SculptorStatue& statue);  // the orbs that it costs apart
   static bool Build(Sculptor& sculptor, SculptorStatue& statue);               // takes it, for its orbs
   static std::shared_ptr<BonusData> GetBonus();  // drawn once the statue is ready; none before
-  // What stands against placing it: a key, or nothing, and the statues of which one must go.
-  struct Hindrance {
-    std::string key;
-    std::vector<SculptorStatue*> statues;
-  };
-  static Hindrance WhyNotPlace();
-  static void Cancel();      // the price is given back
-  static void ForgetLost();  // cancels the work on a statue that nobody knows any more
+  static std::string WhyNotPlace();              // a key, or nothing
+  static void Cancel();                          // the price is given back
+  static void ForgetLost();                      // cancels the work on a statue that nobody knows any more
   static void ClaimStatueWorkshop();
   static void Leave();  // it stands in the city now
 

@@ -5,8 +5,6 @@
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
 #include "windows/city/BuildingPictures.h"
-#include "windows/city/BuildingSelectedButtons.h"
-#include "windows/city/CityHud.h"
 #include "windows/city/statues/ClaimStatueWindow.h"
 #include "windows/city/statues/StatueWords.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -86,13 +84,10 @@ void QevSculptorDeployWindow::OnFrame() {
 void QevSculptorDeployWindow::PlaceStatue(Object&) {
   SculptorStatue* statue = StatueWorkshop::GetSculptorStatue();
   if (!statue) return;
-  auto [reason, inTheWay] = StatueWorkshop::WhyNotPlace();
-  if (!reason.empty() && inTheWay.empty()) return ErrorMessageManager::Tell({reason});
+  const std::string reason = StatueWorkshop::WhyNotPlace();
+  if (!reason.empty()) return ErrorMessageManager::Tell({reason});
   QevWindow::CloseAll();
-  if (reason.empty())
-    CityManager::Instance->construction.PlaceTempBuilding(*statue);
-  else
-    CityHud::Instance->buildingSelectedButtons->UpdateButtonForReplaceStatue(inTheWay, *statue, reason);
+  CityManager::Instance->construction.PlaceTempBuilding(*statue);
 }
 
 void QevSculptorDeployWindow::HandleOnCancelClicked(Object&) {

@@ -7,8 +7,6 @@
 #include "rules/city/buildings/Sculptor.h"
 #include "rules/city/statues/SculptorStatue.h"
 #include "rules/city/statues/StatueWorkshop.h"
-#include "windows/city/BuildingSelectedButtons.h"
-#include "windows/city/CityHud.h"
 #include "windows/city/statues/QevSculptorDeployWindow.h"
 #include "windows/city/statues/StatueWords.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -103,22 +101,11 @@ void QevSculptorWindow::NewStatueInfo_OnClickEvent(SculptorStatue& statue) {
   if (!IsOpened() || !sculptorBuilding) return;
   std::string reason = "SCULPTOR_STATUE_TASK_IN_PROGRESS";
   bool isFree = !StatueWorkshop::GetTask() && !StatueWorkshop::GetSculptorStatue();
-  if (!isFree || !statue.statueTaskProperty->CanCreateTask(statue, 0, reason)) {
-    ErrorMessageManager::Tell({reason});
-    if (reason == "SCULPTOR_STATUE_GLOBAL_LIMIT") LeadToStatues();
-    return;
-  }
+  if (!isFree || !statue.statueTaskProperty->CanCreateTask(statue, 0, reason))
+    return ErrorMessageManager::Tell({reason});
   Ref<Sculptor> sculptor = sculptorBuilding;
   Close(false);
   QevWindow::Of<QevSculptorDeployWindow>().Open(*sculptor, &statue);
-}
-
-// One of them has to go first.
-void QevSculptorWindow::LeadToStatues() {
-  QevWindow::CloseAll();
-  if (CityHud::Instance)
-    CityHud::Instance->buildingSelectedButtons->UpdateButtonForRemoveStatue(
-        CityManager::Instance->statues.GetAllStatues());
 }
 
 void QevSculptorWindow::Close(bool withAnimation) {

@@ -64,7 +64,6 @@ class QevSculptorWindow : public QevWindow, public OpensForBuilding {
 
  private:
   void NewStatueInfo_OnClickEvent(SculptorStatue& statue);
-  static void LeadToStatues();
   Ref<Sculptor> sculptorBuilding;
   RowList<QevSculptorRow> instancedRows;
   RowList<QevOrbIconPair> orbIconPairs;
