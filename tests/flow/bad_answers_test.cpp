@@ -80,6 +80,10 @@ TEST_F(BadAnswersTest, APlayersCityIsSeenByAnotherWhoFindsHisOwnAgain) {
   int power = CurrentGame::gameData->GetBestFightersPower(false);
   ASSERT_GT(power, 0);
   VisitCityManager::VisitCity(id, "Test");
+  VisitCityManager::VisitCity("nobody", "Test");
+  Pass(3);
+  EXPECT_FALSE(VisitCityManager::IsVisiting()) << "he has asked for another city since";
+  VisitCityManager::VisitCity(id, "Test");
   ASSERT_TRUE(PassUntil([] { return CurrentGame::isSpectator && ScreenReader::Find("goBackButton"); }));
   EXPECT_EQ(CurrentGame::ShownGame()->fighters.size(), host.game->fighters.size());
   Pass(2);

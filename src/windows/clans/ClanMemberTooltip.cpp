@@ -98,6 +98,7 @@ void ClanMemberTooltip::Act(Order order, const char* question) {
                                     YesNoWindow::Yes::Ends);
 }
 
-void ClanMemberTooltip::OnViewCity(Object& pressed) {
-  VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail", &pressed);
+void ClanMemberTooltip::OnViewCity(Object&) {
+  Hide();
+  VisitCityManager::VisitCity(clanMember.playFabPlayerId, "ClanDetail", row_.Get());
 }

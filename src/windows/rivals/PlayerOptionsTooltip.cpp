@@ -14,9 +14,16 @@ Event<const std::string&, Object&> PlayerOptionsTooltip::WantsToInvite;
 
 void PlayerOptionsTooltip::OnCreate() {
   QevTooltip::OnCreate();
-  visitCity->OnClickEvent.Add(this, [this](Object& pressed) { VisitCityManager::VisitCity(userId, place_, &pressed); });
-  viewClan->OnClickEvent.Add(this, [this](Object& pressed) { WantsClan.Raise(userId, pressed); });
-  invite->OnClickEvent.Add(this, [this](Object& pressed) { WantsToInvite.Raise(userId, pressed); });
+  // His row waits for the answer: the buttons are the next player's as soon as another row is touched.
+  auto listen = [this](const Ref<VeltrinButton>& button, std::function<void(Object&)> act) {
+    button->OnClickEvent.Add(this, [this, act](Object&) {
+      Hide(true);
+      if (row_) act(*row_->object);
+    });
+  };
+  listen(visitCity, [this](Object& row) { VisitCityManager::VisitCity(userId, place_, &row); });
+  listen(viewClan, [this](Object& row) { WantsClan.Raise(userId, row); });
+  listen(invite, [this](Object& row) { WantsToInvite.Raise(userId, row); });
   QevWindow::OnWindowsOpen.Add(this, [this] { Hide(true); });
 }
 

@@ -5,7 +5,8 @@
 // What can be done with another player who was touched in a list: look at his city or his clan, or invite him.
 class PlayerOptionsTooltip : public QevTooltip {
  public:
-  // Wherever there are clans: shows that of the player. The button, which is told too, is there once somebody listens.
+  // Wherever there are clans: shows that of the player, whose row is told, too. Its button is there once somebody
+  // listens.
   static Event<const std::string&, Object&> WantsClan;
   static Event<const std::string&, Object&> WantsToInvite;  // him into the player's own clan; likewise
 

@@ -16,20 +16,25 @@ DESCRIBE(VisitCityManager) {
 
 Ref<VisitCityManager> VisitCityManager::instance;
 
+namespace {
+int lastAskedFor = 0;  // of all visits: the others are forgotten
+}
+
 void VisitCityManager::OnCreate() {
   if (!instance) instance = this;
 }
 
-void VisitCityManager::VisitCity(const std::string& playerId, const std::string& actionDetail, Object* pressed) {
+void VisitCityManager::VisitCity(const std::string& playerId, const std::string& actionDetail, Object* row) {
   Log::Info("[VisitCity] {0}", actionDetail);
-  auto visit = [playerId](const std::shared_ptr<GrownPlayer>& host) {
+  auto visit = [playerId, askedFor = ++lastAskedFor](const std::shared_ptr<GrownPlayer>& host) {
+    if (askedFor != lastAskedFor) return;
     if (std::string refusal = Refusal(playerId, host.get()); !refusal.empty())
       return ErrorMessageManager::Tell({refusal});
     QevWindow::CloseAll();
     SceneSignals::WantsVisit.Raise(host->game, host->user);
   };
-  if (pressed)
-    OtherPlayer::Load(playerId, AwaitedAnswer::To(*pressed, visit));
+  if (row)
+    OtherPlayer::Load(playerId, AwaitedAnswer::To(*row, visit));
   else
     OtherPlayer::Load(playerId, visit);
 }

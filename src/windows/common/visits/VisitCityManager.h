@@ -14,9 +14,9 @@ class VisitCityManager : public Component {
   bool viewFighters = true, viewStorehouse = true, viewArmory = true;
   DESCRIBED_CLASS(VisitCityManager)
 
-  // From a ranking, a list of opponents, a clan: from the button that was pressed there, if any. Whoever can't be
-  // visited is explained to the player, who stays where he is.
-  static void VisitCity(const std::string& playerId, const std::string& actionDetail, Object* pressed = nullptr);
+  // From a ranking, a list of opponents, a clan: from the row of that player there, if any. Whoever asks for another
+  // city meanwhile sees only that. Whoever can't be visited is explained to the player, who stays where he is.
+  static void VisitCity(const std::string& playerId, const std::string& actionDetail, Object* row = nullptr);
   static void VisitMyCityAsSpectator();
   static void LeaveCity();
   static bool IsVisiting();
