@@ -3,6 +3,5 @@
 
 struct GameData;
 
-// The first gladiators of an empty school come out of its statues by themselves, as long as there are beds. True when
-// somebody came.
+// Whoever has no lessons gets his first gladiator without them. True when somebody came.
 bool WelcomeNewcomers(GameData& game);

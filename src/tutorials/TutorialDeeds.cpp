@@ -8,6 +8,7 @@
 #include "engine/world/object.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/Merchant.h"
+#include "rules/rewards/StatueSO.h"
 #include "services/GamesService.h"
 #include "services/Services.h"
 #include "services/SignIn.h"
@@ -18,6 +19,7 @@
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/fight/NewCombatHud.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
+#include "windows/gladiators/hiring/RecruitsAtTheGate.h"
 
 namespace {
 // To that amount, above what the stores hold if need be.
@@ -58,10 +60,8 @@ using Deed = void (*)(const TutorialStep&, const std::string& lesson);
 const std::map<std::string_view, Deed> DEEDS = {
     {"give",
      [](auto& step, auto& lesson) {
-       AddOnce(lesson, [&] {
-         if (auto type = EnumValue<ResourceTypes>(step.what)) return AddNeededResources({{*type, step.quantity}});
-         CurrentGame::City().AddStatue(step.what, uint32_t(step.quantity));
-       });
+       if (auto type = EnumValue<ResourceTypes>(step.what))
+         AddOnce(lesson, [&] { AddNeededResources({{*type, step.quantity}}); });
      }},
     {"fund",
      [](auto& step, auto& lesson) {
@@ -86,6 +86,11 @@ const std::map<std::string_view, Deed> DEEDS = {
      }},
     {"close", [](auto&, auto&) { QevWindow::CloseAll(); }},
     {"name", [](auto&, auto&) { FirstChoices::NameCity(); }},
+    {"recruit",
+     [](auto& step, auto&) {
+       const StatueSO* statue = Assets::Load<StatueSO>("Statues/" + step.what);
+       if (statue && !RecruitsAtTheGate::PresentWaiting()) RecruitsAtTheGate::Present(*statue);
+     }},
     {"statue", [](auto&, auto&) { ShowOwnedStatue(); }},
     {"dress", [](auto&, auto&) { FirstChoices::DressForNothing(); }},
     {"unbar",

@@ -19,7 +19,6 @@
 //   until built Infirmary say KEY                the same; what comes before it is never asked for again
 //   hold sees ManualTaskIcon                     until this is so, nothing can be pressed
 //   give GOLD 100                                what is missing to that amount, once
-//   give Fighter_Statue_Wood 1                   one more, once
 //   fund Infirmary                               what building the first one costs, once, as far as there is room
 //   afford actionButton beside #wounded          whatever is missing to its price
 //   heal                                         every gladiator
@@ -30,6 +29,7 @@
 //   open HeroesTutorialWindow                    that window
 //   name city                                    asks what it is called
 //   dress                                        the first gladiator gets a look for nothing
+//   recruit Fighter_Statue_Wood                  somebody steps out of one that costs nothing, unless somebody waits
 //   statue                                       among the statues, one that he has is shown
 //   unbar Merchant                               his stall, and who has kept it leaves
 //   close                                        every window

@@ -136,8 +136,8 @@ press 190,592
 press OK
 wait 11s
 press ManualTaskIcon(Clone)
-press Gladiators
-press "Hire a gladiator"
+press GladiatorResidence
+press secondButton
 press "Open statue"
 wait 1s
 kill

@@ -85,6 +85,7 @@ const std::map<std::string, Moment> MOMENTS = {
      {1,
       [] {
         KeepGladiators(1);
+        Player().statuesOwned = {{"Fighter_Statue_Wood", 1}};
         Ended(MatchTypes::CAMPAIGN, false);
       }}},
     {"BuildInfirmaryTutorial",

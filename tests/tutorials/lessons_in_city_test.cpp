@@ -480,21 +480,22 @@ TEST_F(TaughtCity, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
 
 TEST_F(TaughtCity, WhoeverClosesAWindowIsLedBackToItWithoutHearingTheStoryAgain) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
-  KeepGladiators(0);
-  ASSERT_TRUE(ComesHomeTo("StatueTutorial"));
-  auto pointsAt = [](const char* button) {
+  KeepGladiators(1);
+  Player().statuesOwned = {{"Fighter_Statue_Wood", 1}};
+  ASSERT_TRUE(ComesHomeTo("SilverStatueTutorial"));
+  auto pointsAt = [](const char* name) {
     const Object* target = TutorialHelper::Instance().Target();
-    return target && target->name == button;
+    return target && target->name.starts_with(name);
   };
   ASSERT_TRUE(PassUntil([&] {
-    if (pointsAt("hireBtn")) return true;
+    if (pointsAt("openButton")) return true;
     PressWhatIsAskedFor();
     Pass(0.5);
     return false;
   })) << ScreenReader::Describe();
   QevWindow::CloseAll();
-  EXPECT_TRUE(PassUntil([&] { return pointsAt("gladiators"); })) << ScreenReader::Describe();
-  EXPECT_TRUE(FollowsToTheEndOf("StatueTutorial")) << ScreenReader::Describe();
+  EXPECT_TRUE(PassUntil([&] { return pointsAt("GladiatorResidence"); })) << ScreenReader::Describe();
+  EXPECT_TRUE(FollowsToTheEndOf("SilverStatueTutorial")) << ScreenReader::Describe();
 }
 
 TEST_F(TaughtCity, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {

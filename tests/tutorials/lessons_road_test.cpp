@@ -29,6 +29,9 @@ wait 5s
 press Daily
 press close
 press missions
+until goToLastMissionButton 20s
+wait 2s
+press goToLastMissionButton
 )" + FIGHT_THE_THIEVES +
                  CLAIM + R"(follow 150s
 press "Shield Yard"
@@ -71,7 +74,9 @@ restart
 until nextButton 20s
 offline
 press nextButton
-press gladiators
+wait 1s
+press nextButton
+wait 1s
 kill
 restart
 follow 150s

@@ -13,8 +13,6 @@ std::shared_ptr<GameData> MakeNewGame() {
     bool fits = ValueFromText(value, table.At(row, "value"));
     if (fits && field == "resources" && EnumValue<ResourceTypes>(key))
       game->resources[key] = value;
-    else if (fits && field == "statuesOwned")
-      game->SetStatues(key, uint32_t(value));
     else if (field != "buildings")
       Log::Error("Balance/NewPlayer.csv, row {0}: a new game can't begin with that", row + 2);
   }

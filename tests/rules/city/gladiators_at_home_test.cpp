@@ -196,11 +196,9 @@ TEST_F(GladiatorsAtHome, TrainingIsForgottenPointByPoint) {
 
 TEST_F(GladiatorsAtHome, BedsAreCountedWithoutHeroes) {
   Hire("Hero", FighterTypes::HERO);
-  EXPECT_EQ(city->gladiators.CanHireFighter(), "") << "the first needs no house";
-  int hired = 1;
-  Hire("No 1");
   EXPECT_EQ(city->gladiators.CanHireFighter(), "NEED_GLADIATOR_RESIDENCE_ERROR");
   BuildHouse<Building>("GladiatorResidence");
+  int hired = 0;
   while (city->gladiators.CanHireFighter().empty() && hired < 50) Hire("No " + std::to_string(++hired));
   EXPECT_EQ(city->gladiators.CanHireFighter(), "NEED_TO_UPGRADE_GLADIATOR_RESIDENCE_ERROR");
   EXPECT_EQ(int(city->gladiators.GetAllGladiators().size()), hired);

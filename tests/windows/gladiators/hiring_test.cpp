@@ -21,9 +21,14 @@ class HiringTest : public AtGladiators {
     AtGladiators::SetUp();
     for (auto* statue : StatueOffer::GetStatues()) Data().SetStatues(statue->id, 0);
   }
+  // From the residence, the only house that hires.
   void OpenWindow() {
-    Press("gladiators");
-    Press("hireBtn");
+    CityManager& city = *CityManager::Instance;
+    Building* residence = city.entities.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE);
+    city.selection.SelectBuildingManually(residence ? *residence : BuildHouse("GladiatorResidence"));
+    Pass(0.6);
+    Press("secondButton");
+    city.selection.GoIdle();  // as after a tap beside it
   }
   void ComeToChoice() {
     ASSERT_TRUE(PassUntil([] { return CanPress("hireFighterButton"); }));
@@ -73,12 +78,8 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
 }
 
 TEST_F(HiringTest, TheStatueThatWasLookedAtLastIsFoundAgain) {
-  BuildHouse("GladiatorResidence");
   Data().SetStatues(StatueOffer::GetStatues()[0]->id, 1);
-  Press("gladiators");
-  Pass(1);
-  EXPECT_TRUE(Sees("Hire a gladiator 1"));
-  Press("hireBtn");
+  OpenWindow();
   Press("nextBtn");
   Press("nextBtn");
   EXPECT_TRUE(Sees("Silver Statue"));
@@ -186,11 +187,11 @@ TEST_F(HiringTest, ARecruitIsExchangedForTheDifferenceOrSold) {
 
 TEST_F(HiringTest, NobodyComesWithoutABedUnlessHisClassWasBought) {
   Data().SetStatues(Wood().id, 1);
+  BuildHouse("GladiatorResidence");
   while (GladiatorCity::Get().CanHireFighter().empty()) Own(FighterTypes::SPEAR, "Sleeper");
   OpenWindow();
   EXPECT_FALSE(CanPress("openButton"));
   EXPECT_TRUE(CanPress("hardButton")) << "statues keep";
-  EXPECT_EQ(StatueOffer::CountOpenable(), 0);
   const TarskShopItem& sold = *TarskShopItem::Find(UnlockGladiatorClassWindow::PRODUCT);
   Data().SetStatues(Assets::Load<StatueSO>(sold.guaranteeStatues.front().itemOrPath)->id, 1);
   UnlockGladiatorClassWindow::PresentRecruit(sold);

@@ -211,8 +211,6 @@ TEST_F(HousesTest, AVisitorSeesThatHisHostsGladiatorsAreAtWork) {
 
 TEST_F(HousesTest, BedsComeFromTheResidence) {
   GladiatorCity& city = GladiatorCity::Get();
-  EXPECT_EQ(city.CanHireFighter(), "") << "the first one needs none";
-  Own(FighterTypes::SPEAR, "First");
   EXPECT_EQ(city.CanHireFighter(), "NEED_GLADIATOR_RESIDENCE_ERROR");
   BuildHouse("GladiatorResidence");
   EXPECT_EQ(city.CanHireFighter(), "");

@@ -6,7 +6,7 @@ TEST_F(ScriptRunTest, FromTheRankingTheWayLeadsToARivalsCityAndHomeAgain) {
   ASSERT_EQ(
       Play("until Missions 20s\nwait 1s\npress xBtn\nwait 1s\npress rankings\nuntil own 5s\npress \"Your country\"\n"
            "wait 1s\npress World\nwait 1s\npress 640,230\nwait 0.5s\npress \"Visit the city\"\nuntil Home 20s\n"
-           "wait 1s\npress viewGladiatorsButton\nwait 1s\nsee \"Gladiators: \"\ngone \"Hire a gladiator\"\n"
+           "wait 1s\npress viewGladiatorsButton\nwait 1s\nsee \"Gladiators: \"\n"
            "press Close\nwait 1s\npress Home\nuntil Missions 20s\nsee 500\nkill\nrestart\nuntil Missions 20s\n"
            "see 500"),
       0)

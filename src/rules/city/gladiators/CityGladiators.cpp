@@ -13,7 +13,6 @@
 #include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/gladiators/FighterManager.h"
-#include "rules/gladiators/FighterSurroundings.h"
 
 Event<const FighterData&> CityGladiators::OnGladiatorJoined;
 
@@ -84,12 +83,9 @@ void CityGladiators::RefreshGladiators() {
   for (CityFighter* fighter : GetAllFighters()) fighter->RefreshStats();
 }
 
-int CityGladiators::GetBedsWithoutResidence() {
-  return FighterSurroundings::IsAbFeatureActive(CampaignTypes::FtueTwoStatues) ? 2 : 1;
-}
 int CityGladiators::GetMaxGladiatorsAllowed() const {
   auto* residence = dynamic_cast<GladiatorResidence*>(entities_.FindBuilding(UniqueBuildingTypes::GLADIATOR_RESIDENCE));
-  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : GetBedsWithoutResidence();
+  return residence && residence->GetLevel() > 0 ? residence->GetMaxGladiatorsAllowed() : 0;
 }
 std::string CityGladiators::CanHireFighter() const {
   const auto& owned = CurrentGame::gameData->fighters;

@@ -23,9 +23,8 @@ class CityGladiators {
   Gladiators GetAllHeros() const;
   void RefreshGladiators();  // after a statue changed their stats
 
-  int GetMaxGladiatorsAllowed() const;   // beds; heroes need none
-  static int GetBedsWithoutResidence();  // the first gladiators sleep in the headquarters
-  std::string CanHireFighter() const;    // the key of what stands against one more, or nothing
+  int GetMaxGladiatorsAllowed() const;  // beds; heroes need none
+  std::string CanHireFighter() const;   // the key of what stands against one more, or nothing
   std::vector<TrainingBuilding*> GetHousesFor(FighterTypes type) const;
   static std::string GetHouseName(FighterTypes type);     // where the class trains
   static std::string GetMissingHouse(FighterTypes type);  // what the player needs, or waits for, to train it

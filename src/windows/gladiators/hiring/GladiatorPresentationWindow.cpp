@@ -16,6 +16,7 @@
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/prices/QevBuyHardButton.h"
 #include "windows/common/thumbnails/ObjectRenderer.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
 #include "windows/gladiators/hiring/GladiatorsHiringWindow.h"
@@ -82,7 +83,7 @@ void GladiatorPresentationWindow::Close(bool withAnimation) {
   QevWindow::Close(withAnimation);
   const bool isLesson = FighterSurroundings::IsTutorialActive();  // it has its own way on
   if (!openFighterWindowOnHire || isLesson || !shown) return;
-  if (fighterSold)
+  if (fighterSold && GladiatorCity::Get().GetMaxGladiatorsAllowed() > 0)
     Of<GladiatorsHiringWindow>().Open();
   else if (isKept)
     Of<FighterWindow>().OpenWithOwnedFighter(shown);

@@ -19,7 +19,7 @@ struct FighterData;
 class GladiatorPresentationWindow : public QevWindow {
  public:
   using Gladiator = std::shared_ptr<FighterData>;
-  bool openFighterWindowOnHire = true;  // on the gladiator; after a sale, the statues
+  bool openFighterWindowOnHire = true;  // on the gladiator; after a sale, the statues of the residence
   Ref<FSM> Fsm;
   GladiatorPresentationWindowIdleState nextStateSelector;
   GladiatorPresentationWindowOpenStatueState openStatueState;

@@ -11,16 +11,11 @@
 #include "windows/gladiators/hiring/StatueOffer.h"
 
 DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
-DESCRIBE(StatuesBadge) { type.Base<CountingBadge>(); }
 
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
   StatueOpenedInCity::presentNewGladiator = [](const StatueSO& statue) {
-    if (CurrentGame::gameData->ThereIsAPendingFighterToHire()) return StatueOffer::Add(statue);  // it keeps
-    auto recruit = StatueOffer::Roll(statue);
-    if (!recruit) return StatueOffer::Add(statue);
-    QevWindow::CloseAll();
-    QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
+    if (!Present(statue)) StatueOffer::Add(statue);  // it keeps
   };
   HeroFigtherSO::OnUnlocked.Add(this, &RecruitsAtTheGate::PresentHero);
   TrainingLevelUpTraskProperty::OnLevelUpDone.Add(this, &RecruitsAtTheGate::Celebrate);
@@ -46,6 +41,14 @@ void RecruitsAtTheGate::Celebrate(const std::shared_ptr<FighterData>& grown) {
   if (!window.IsSeen()) window.OpenPromoteFighter(grown, true, false);
 }
 
+bool RecruitsAtTheGate::Present(const StatueSO& statue) {
+  auto recruit = CurrentGame::gameData->ThereIsAPendingFighterToHire() ? nullptr : StatueOffer::Roll(statue);
+  if (!recruit) return false;
+  QevWindow::CloseAll();
+  QevWindow::Of<GladiatorPresentationWindow>().Open(recruit, false, &statue, false, false);
+  return true;
+}
+
 bool RecruitsAtTheGate::PresentWaiting() {
   GameData* game = CurrentGame::gameData.get();
   if (!game || CurrentGame::isSpectator || !game->ThereIsAPendingFighterToHire()) return false;
@@ -53,5 +56,3 @@ bool RecruitsAtTheGate::PresentWaiting() {
   QevWindow::Of<GladiatorPresentationWindow>().Open(game->GetPendingFighterToHire(), false, nullptr, false, false);
   return true;
 }
-
-int StatuesBadge::Count() const { return StatueOffer::CountOpenable(); }

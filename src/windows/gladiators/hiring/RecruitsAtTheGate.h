@@ -1,6 +1,8 @@
 #pragma once
 #include "data/gladiators/FighterData.h"
-#include "windows/common/displays/CountingBadge.h"
+#include "engine/world/component.h"
+
+class StatueSO;
 
 // Stands in the city and presents whoever comes to it: recruits that still wait for the player's word, whatever came
 // between, those of statues that open at once, heroes, and who has reached a new level in his house.
@@ -9,6 +11,8 @@ class RecruitsAtTheGate : public Component {
   DESCRIBED_CLASS(RecruitsAtTheGate)
   // There is room for one at the gate: no statue opens before it is free. True when somebody stood there.
   static bool PresentWaiting();
+  // A new one, out of a statue that isn't taken from the player. False when nobody comes.
+  static bool Present(const StatueSO& statue);
 
  protected:
   void OnStart() override;
@@ -17,13 +21,4 @@ class RecruitsAtTheGate : public Component {
  private:
   void PresentHero(const std::shared_ptr<FighterData>& hero);
   void Celebrate(const std::shared_ptr<FighterData>& grown);
-};
-
-// How many statues can be opened, on its badge.
-class StatuesBadge : public CountingBadge {
- public:
-  DESCRIBED_CLASS(StatuesBadge)
-
- protected:
-  int Count() const override;
 };

@@ -36,13 +36,6 @@ StatueOffer StatueOffer::Of(const StatueSO& statue) {
           .refusal = GladiatorCity::Get().WhyNoBed()};
 }
 
-int StatueOffer::CountOpenable() {
-  if (!CurrentGame::gameData || CurrentGame::isSpectator || !GladiatorCity::Get().CanHireFighter().empty()) return 0;
-  int count = 0;
-  for (auto* statue : GetStatues()) count += int(CurrentGame::City().GetOwnedStatues(statue->id));
-  return count;
-}
-
 void StatueOffer::Add(const StatueSO& statue) {
   CurrentGame::City().AddStatue(statue.id, 1);
   SaveSoon();

@@ -16,7 +16,6 @@ struct StatueOffer {
   static StatueOffer Of(const StatueSO& statue);
   // The commonest first. One that is only ever given away is among them while the player has it.
   static std::vector<const StatueSO*> GetStatues();
-  static int CountOpenable();  // of all kinds
 
   static void Add(const StatueSO& statue);  // a present; and saves
   static Offer OfferOne(const StatueSO& statue);

@@ -1,17 +1,15 @@
 #include "windows/gladiators/roster/QevUserFightersWindow.h"
 
-#include "data/player/CurrentGame.h"
 #include "engine/ui/text.h"
 #include "windows/gladiators/GladiatorCity.h"
 
 DESCRIBE(QevUserFightersWindow) {
   type.Base<QevGladiatorsActionWindow>();
-  FIELDS(gladiatorsInfoArray, bedsTxt, hireBtn);
+  FIELDS(gladiatorsInfoArray, bedsTxt);
 }
 
 void QevUserFightersWindow::Open() {
   QevGladiatorsActionWindow::Open();
-  hireBtn->object->SetActive(!CurrentGame::isSpectator);
   const GladiatorCity& city = GladiatorCity::Get();
   Gladiators gladiators = GetSortedGladiatorsWithoutHeroes(SORTING::POWER);
   int count = int(gladiators.size()), allowed = city.GetMaxGladiatorsAllowed();
@@ -21,6 +19,7 @@ void QevUserFightersWindow::Open() {
     gladiatorsInfoArray[i].Open(i < count ? gladiators[size_t(i)] : nullptr, i < allowed,
                                 city.GetMinLevelForCapacity(i + 1));
   bedsTxt->text = Words::Key("GLADIATORS_AND_BEDS", {std::to_string(count), std::to_string(allowed)});
+  if (allowed == 0) bedsTxt->text = std::to_string(count);  // no house with beds yet
   OnInitialize.Raise();
 }
 

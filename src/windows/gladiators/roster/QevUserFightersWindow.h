@@ -14,5 +14,4 @@ class QevUserFightersWindow : public QevGladiatorsActionWindow {
  private:
   RowList<AvailableGladiatorInfo> gladiatorsInfoArray;
   Ref<Text> bedsTxt;
-  Ref<Rect> hireBtn;
 };
