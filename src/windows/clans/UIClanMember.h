@@ -3,8 +3,8 @@
 #include "engine/ui/text.h"
 #include "windows/common/VeltrinButton.h"
 
-// A member of a clan, or somebody who would like to be one. Its layout says which buttons it has in its "buttonPanel";
-// those by which the player may do nothing are not there.
+// A member of a clan, or somebody who would like to be one. Its layout says which buttons it has; those by which the
+// player may do nothing are not there, nor is a "buttonPanel" for whoever is no officer.
 class UIClanMember : public Component {
  public:
   DESCRIBED_CLASS(UIClanMember)

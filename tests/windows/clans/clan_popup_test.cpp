@@ -146,6 +146,8 @@ TEST_F(ClanPopupTest, ClansAreFoundPageByPageAlsoWhenTheServerIsSilentAtFirst) {
   Pass(1);
   EXPECT_TRUE(Panel("myClanPanel").IsActive());
   EXPECT_FALSE(Sees("editButton") || Sees("kickButton")) << "he is a plain member";
+  PressAll({"leaveButton", "yesButton"});
+  EXPECT_TRUE(PassUntil([] { return !Clan::HasClan(); })) << "who can leave all the same";
 }
 
 TEST_F(ClanPopupTest, WhatIsOnItsWayHoldsTheDoorAndTheClanIsThereInTheEnd) {
