@@ -105,8 +105,10 @@ void ClanWindow::OpenFromStack() {
   if (windowState == State::NONE) MyClanState();  // it was covered before that page had come
 }
 void ClanWindow::Close(bool withAnimation) {
-  bool isRanking = showsRanking_ && windowState == State::FINDCLANSTATEASMEMBER;
-  if (isRanking && isFromOwnPage_ && !IsClosingAll() && QevOnlineManager::IsOnline()) return Turn(State::MYCLANSTATE);
+  if (showsRanking_ && !IsClosingAll() && QevOnlineManager::IsOnline()) {
+    if (windowState == State::CLANWARSVISITOR) return FinClanState(true);
+    if (windowState == State::FINDCLANSTATEASMEMBER && isFromOwnPage_) return Turn(State::MYCLANSTATE);
+  }
   QevWindow::Close(withAnimation);
   opensSoon_.Stop();
   windowState = State::NONE;
@@ -117,8 +119,7 @@ void ClanWindow::Close(bool withAnimation) {
 
 void ClanWindow::OnTab(Tabs tab) {
   if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
-  bool isRanking = showsRanking_ && windowState != State::MYCLANSTATEASVISITOR;
-  if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !isRanking) return;
+  if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !showsRanking_) return;
   static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
                                            State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
   if (tab == JOIN)
@@ -151,9 +152,9 @@ void ClanWindow::Turn(WindowState state) {
   opensSoon_.Stop();  // he has turned elsewhere meanwhile
   bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE && state != State::CHESTSTATE;
   windowState = needsServer && !QevOnlineManager::IsOnline() ? State::NONE : state;
-  // From a clan that was looked at the way leads back there.
+  // A clan that is looked at alone closes onto it.
   showsRanking_ &=
-      state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER || state == State::MYCLANSTATEASVISITOR;
+      state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER || state == State::CLANWARSVISITOR;
   hadClan_ = Clan::HasClan();
   ShowTabs();
   ShowContent();
@@ -228,7 +229,7 @@ void ClanWindow::ShowFor(const ClanInfoData& clan, WindowState state) {
     if (!works) return AskAgain::WhenOnline(*this, showAgain);
     if (clans.empty()) {
       ErrorMessageManager::Tell({ClanRefusals::UNKNOWN});
-      return state == State::CLANWARSVISITOR ? Close(true) : FinClanState(showsRanking_);
+      return state == State::CLANWARSVISITOR ? Close(true) : FinClanState();
     }
     visited_ = clans.front();
     Turn(state);

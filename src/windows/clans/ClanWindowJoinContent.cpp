@@ -44,6 +44,7 @@ void ClanWindowJoinClanTemplate::ShowAsPast() {
 
 void ClanWindowJoinClanTemplate::OnRowButton() {
   if (isPast_) return;
+  if (clanData.leaderboardRank >= 0) return UIClanOverview::OnRowButton();
   auto& window = QevWindow::Of<ClanWindow>();
   Clan::IsCurrent(clanData.teamId) ? window.MyClanState() : window.MyClanStateAsVisitor(clanData);
 }

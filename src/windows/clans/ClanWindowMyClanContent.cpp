@@ -65,7 +65,7 @@ void ClanWindowMyClanContent::BindFoots() {
       if (window) window->LeaveClan();
     });
   });
-  listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(mainWindow->ShowsRanking()); });
+  listen("visitorBackButton", [this](Object&) { mainWindow->FinClanState(); });
   listen("clanWarsPreviousResult", [](Object&) { QevWindow::Of<ClanWarsPreviousInfoWindows>().Open(); });
   listen("warButton", [](Object&) { QevWindow::Of<ClanWarsInfoWindow>().Open(); });
   window.Find("warButton")->SetActive(ClanWarsManager::IsAvailable());

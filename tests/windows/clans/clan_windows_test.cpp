@@ -170,10 +170,16 @@ TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
   EXPECT_TRUE(ScreenReader::Find("leaveButton")) << "it is his own, however he has come to it";
   Press("myClanButton");
   Pass(2);
-  for (const char* button : {"goToRankingButton", "close"}) {
-    Press(button);
-    Pass(1);
-  }
+  Press("goToRankingButton");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("clanMasterName").has_value(); }));
+  Press("clanMasterName");
+  Pass(1);
+  EXPECT_EQ(window.State(), ClanWindow::WindowState::CLANWARSVISITOR);
+  Press("close");
+  Pass(1);
+  EXPECT_TRUE(window.ShowsRanking()) << "which lies below a clan of it";
+  Press("close");
+  Pass(1);
   EXPECT_EQ(window.State(), ClanWindow::WindowState::MYCLANSTATE) << "the ranking leads back";
   for (const char* answer : {"noButton", "yesButton"}) {
     Press("leaveButton");
