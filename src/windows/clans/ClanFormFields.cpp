@@ -5,6 +5,7 @@
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanFlagEditorWindow.h"
 #include "windows/clans/UIClan.h"
+#include "windows/common/AwaitedAnswer.h"
 
 DESCRIBE(DropdownChangerValueWithArrows) {
   type.Base<Component>();
@@ -92,7 +93,14 @@ void ClanFormFields::OnClickEditFlagButtonClicked(Object& pressed) {
     changed.bannerBase64 = code;
     Fill(changed);
     // Another clan may have taken him in meanwhile.
-    if (!isNew && Clan::HasClan() && Clan::Current()->bannerBase64 != code) onNewBanner.Raise(pressed);
+    if (!isNew && Clan::HasClan() && Clan::Current()->bannerBase64 != code) EditClanFrag(pressed);
   };
   QevWindow::Of<ClanFlagEditorWindow>().Open(bannerBase64, take);
+}
+
+// A clan bears its new banner at once; what else is written waits for the button.
+void ClanFormFields::EditClanFrag(Object& pressed) {
+  ClanForm changed = ClanForm::Of(*Clan::Current());
+  changed.bannerBase64 = bannerBase64;
+  Clan::ModifyClanData(changed, AwaitedAnswer::To(pressed));
 }

@@ -37,8 +37,7 @@ class ClanFormFields : public Component {
   std::vector<int> minFames{0, 400, 800, 1500, 3000, 6000, 10000, 18000};
   std::vector<std::string> languages;  // their codes, an empty one for any; none: all
 
-  Event<> onChange;            // of what he writes
-  Event<Object&> onNewBanner;  // of a clan that is there already; the button that led to the editor
+  Event<> onChange;  // of what he writes
   DESCRIBED_CLASS(ClanFormFields)
   void Show();  // what the player's clan has, or what a new one begins with
   ClanForm Read() const;
@@ -54,6 +53,7 @@ class ClanFormFields : public Component {
   int GetLanguageDropdownValue(const std::string& code) const;
   void Fill(const ClanForm& form);
   void OnClickEditFlagButtonClicked(Object& pressed);
+  void EditClanFrag(Object& pressed);
   Ref<TextField> nameInput, descriptionInput;
   Ref<DropdownChangerValueWithArrows> permissionDropdown, minFameDropdown, languageDropdown;
   Ref<UIClanBanner> flag;

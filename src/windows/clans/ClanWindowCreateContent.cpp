@@ -9,10 +9,7 @@ DESCRIBE(ClanWindowCreateContent) {
   FIELDS(form);
 }
 
-void ClanWindowCreateContent::OnCreate() {
-  form->onChange.Add(this, &ClanWindowCreateContent::RefreshButton);
-  form->onNewBanner.Add(this, &ClanWindowCreateContent::EditClanFrag);
-}
+void ClanWindowCreateContent::OnCreate() { form->onChange.Add(this, &ClanWindowCreateContent::RefreshButton); }
 
 void ClanWindowCreateContent::Show() {
   if (!createClanButton) {
@@ -42,11 +39,4 @@ void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
     mainWindow->MyClanState();
   });
   Clan::HasClan() ? Clan::ModifyClanData(form->Read(), answer) : Clan::CreateClan(form->Read(), answer);
-}
-
-// A clan bears its new banner at once; what else is written waits for the button.
-void ClanWindowCreateContent::EditClanFrag(Object& pressed) {
-  ClanForm changed = ClanForm::Of(*Clan::Current());
-  changed.bannerBase64 = form->Read().bannerBase64;
-  Clan::ModifyClanData(changed, AwaitedAnswer::To(pressed));
 }

@@ -14,7 +14,6 @@ class ClanWindowCreateContent : public ClanWindowBaseContent {
 
  private:
   void CreateEditClan(Object&);
-  void EditClanFrag(Object&);
   void RefreshButton();
   Ref<ClanFormFields> form;
   Ref<Button> createClanButton, cancelButton;  // in the window's foot

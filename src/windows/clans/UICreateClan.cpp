@@ -14,8 +14,7 @@ DESCRIBE(UICreateClan) {
 void UICreateClan::OnCreate() {
   auto& create = *createButton->Get<VeltrinButton>();
   form->onChange.Add(this, [this, &create] { create.SetInteractable(form->IsNamed()); });
-  form->onNewBanner.Add(this, [this](Object& pressed) { OnCreateButton(pressed, true); });
-  create.OnClickEvent.Add(this, [this](Object& pressed) { OnCreateButton(pressed, false); });
+  create.OnClickEvent.Add(this, &UICreateClan::OnCreateButton);
   cancelButton->OnClickEvent.Add(this, [](Object&) { QevWindow::Of<UIClanPopup>().RefreshContent(); });
 }
 
@@ -25,14 +24,13 @@ void UICreateClan::OnEnable() {
   form->Show();
 }
 
-// A new banner takes along what else is written, and leaves him at his form.
-void UICreateClan::OnCreateButton(Object& pressed, bool staysHere) {
+void UICreateClan::OnCreateButton(Object& pressed) {
   ClanForm written = form->Read();
   std::erase(written.teamName, '#');
   bool isNew = !Clan::HasClan();
-  auto answer = AwaitedAnswer::To(pressed, [staysHere, isNew] {
+  auto answer = AwaitedAnswer::To(pressed, [isNew] {
     if (isNew) SoundManager::PlayUI("clan-join");
-    if (!staysHere) QevWindow::Of<UIClanPopup>().RefreshContent();
+    QevWindow::Of<UIClanPopup>().RefreshContent();
   });
   isNew ? Clan::CreateClan(written, answer) : Clan::ModifyClanData(written, answer);
 }

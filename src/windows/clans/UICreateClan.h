@@ -12,7 +12,7 @@ class UICreateClan : public Component {
   void OnEnable() override;
 
  private:
-  void OnCreateButton(Object& pressed, bool staysHere);
+  void OnCreateButton(Object& pressed);
   Ref<ClanFormFields> form;
   Ref<Button> createButton;
   Ref<VeltrinButton> cancelButton;

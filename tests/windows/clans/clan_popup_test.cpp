@@ -212,11 +212,12 @@ TEST_F(ClanPopupTest, TheWarsMapLeadsToTheClanWhoseMasterChangesItsBannerThere) 
   PressAll({"nextResult", "saveChangesButton"});
   Pass(1);
   EXPECT_NE(Clan::Current()->bannerBase64, before) << ScreenReader::Describe();
-  EXPECT_EQ(Clan::Current()->description, "For Rome") << "the banner takes it along";
-  EXPECT_EQ(Clan::Current()->minFame, 0) << "that is no choice here";
-  EXPECT_EQ(Clan::Current()->language, "");
+  EXPECT_EQ(Clan::Current()->minFame, 750) << "only the banner is new";
+  EXPECT_EQ(Clan::Current()->language, "IT");
   EXPECT_TRUE(Panel("createPanel").IsActive()) << "he is left at his form";
   PressAll({"createButton"});
+  EXPECT_EQ(Clan::Current()->description, "For Rome") << "which has kept what he wrote";
+  EXPECT_EQ(Clan::Current()->minFame, 0) << "that is no choice here";
   EXPECT_TRUE(Panel("myClanPanel").IsActive());
 }
 }  // namespace
