@@ -5,6 +5,7 @@
 #include "support/taught_game.h"
 #include "tutorials/FirstCombatIntro.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
+#include "windows/fight/playing/FightHud.h"
 #include "windows/fight/playing/SkillCombatInfo.h"
 
 namespace {
@@ -141,6 +142,17 @@ TEST_F(FirstFightTest, WhoeverHasSentHisGladiatorToBothAlreadyIsNotAskedForThatA
   for (AbstractFighter* enemy : Side(false))
     CombatManager::Instance->Arena.SoftOrderSystem->RegisterTapOrder(OrderTargetType::Enemy, enemy->GetPoint());
   EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); })) << ScreenReader::Describe();
+}
+
+TEST_F(FirstFightTest, WhoeverPressesInVainIsLetGo) {
+  Start();
+  ASSERT_TRUE(PassUntil(IsAsked));
+  EXPECT_TRUE(PassUntil([&] {
+    Pass(0.5);
+    PressWhatIsAskedFor();
+    World::Get().Find<FightHud>()->LetSkillGo();
+    return !Tutorial::Instance->Freed().empty();
+  }));
 }
 
 TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesTheCity) {

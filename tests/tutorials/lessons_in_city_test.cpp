@@ -181,6 +181,8 @@ TEST_F(TaughtCity, WhoeverPullsTheLandByAButtonIsStillShownIt) {
 TEST_F(TaughtCity, WhoeverHasPickedHisGladiatorAlreadyIsOnlyAskedWhereHeShallStandAndHasLearntItWithTheResult) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   KeepGladiators(1);
+  WinNothing();
+  Player().achievementsData.achievements["CARAVAN_1"] = {};
   KeepLesson("SelectCombatGladiatorTutorial");
   ASSERT_TRUE(BeginMission());
   ASSERT_TRUE(

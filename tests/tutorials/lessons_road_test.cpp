@@ -139,6 +139,7 @@ wait 20s
 gone Quintus
 press missions
 until "Wounds heal in an Infirmary" 30s
+gone clanPopup
 follow 20s
 until buildButton 20s
 press buildButton
