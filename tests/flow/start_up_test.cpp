@@ -14,8 +14,10 @@
 #include "online/PlayFabCore.h"
 #include "online/QevOnlineManager.h"
 #include "online/TitleCollections.h"
+#include "rules/city/buildings/ClanBuilding.h"
 #include "rules/clans/Clan.h"
 #include "rules/events/SerializableLiveEvent.h"
+#include "rules/items/consumables/BoosterManager.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -645,34 +647,49 @@ TEST_F(StartUpTest, ADamagedEventIsLeftOutAndTheOthersLive) {
   }
 }
 
+using TellDate = std::function<void(const std::string& field, DateTime& date)>;
+void EachDate(const Type& type, void* value, const std::string& field, const TellDate& tell) {
+  if (&type == &TypeOf<DateTime>()) return tell(field, *static_cast<DateTime*>(value));
+  for (const Field& part : type.fields) EachDate(part.type(), part.In(value), part.name, tell);
+  if (type.kind == Kind::List || type.kind == Kind::Optional)
+    for (size_t i = 0; i < type.length(value); ++i) EachDate(type.item(), type.at(value, i), field, tell);
+  if (type.kind == Kind::Map)
+    type.each(value, [&](const void*, void* item) { EachDate(type.item(), item, field, tell); });
+  if (void* target = type.kind == Kind::Pointer ? type.target(value) : nullptr)
+    EachDate(type.item(), target, field, tell);
+}
+
+// A new date is put right where the others are, or is one of those that may lie ahead.
 TEST_F(StartUpTest, DatesOfAClockThatWasAheadHoldNothingUp) {
+  constexpr double DAY = 24, ANY = 1e6;  // hours ahead
+  const std::map<std::string, double> LONGEST{{"nextTintOffer", DAY},
+                                              {"dateToOpenFreeVipChest", DAY},
+                                              {"expireDate", DAY},
+                                              {"expirationDate", DAY},
+                                              {"endDate", DAY},
+                                              {"subscriptionExpiredDate", ANY},  // as it was paid
+                                              {"clanOrbsTakenUntil", ANY},       // the server's own dates
+                                              {"m_creationDate", ANY},           // only written when the time is sure
+                                              {"trainingLostDate", ANY},         // he forgets nothing so long
+                                              {"creationDate", ANY},             // nothing waits for these
+                                              {"offerExpireDate", ANY}};
   ASSERT_TRUE(ComesToCity());
   GameData& before = *CurrentGame::gameData;
   before.dateToOpenFreeVipChest.emplace();
   before.SetSpecialOfferInfo(std::make_shared<GameOfferProperties>());
   before.GetSpecialOfferProperties()->id = "NeverPurchase";
-  auto kept = [] {  // and the most hours that each can last
-    GameData& game = *CurrentGame::gameData;
-    auto& campaign = MapProgressRules::CampaignOf(game.progress);
-    return std::vector<std::pair<DateTime*, int>>{{&game.timeToInitHardCoinsLimier, 0},
-                                                  {&game.lastCityNameChanged, 0},
-                                                  {&game.orbsRequestDate, 0},
-                                                  {&campaign.generateRandomMatchsDate, 0},
-                                                  {&campaign.lastPicked, 0},
-                                                  {&game.lastDailyCollectDay, 0},
-                                                  {&game.heroRentStartDate, 0},
-                                                  {&game.nextTintOffer, 24},
-                                                  {&*game.dateToOpenFreeVipChest, 24},
-                                                  {&game.GetSpecialOfferProperties()->expireDate, 24}};
-  };
-  for (auto [date, hours] : kept()) *date = CurrentGame::ServerTime().AddDays(400);
+  BoosterManager::ActivateBooster(*BoosterManager::GetBoosterPrefab("EquipableItems/Consumables/BOOSTER/Boost XP High"));
+  ClanBuilding::RegisterDonation(ResourceTypes::CLAN_BLUE_ORB, 1);
+  EachDate(TypeOf<GameData>(), &before, "",
+           [](auto&, DateTime& date) { date = CurrentGame::ServerTime().AddDays(400); });
   SaveSoon();
   Pass(2);
   ASSERT_TRUE(ComesToCity());
-  for (size_t i = 0; i < kept().size(); ++i) {
-    auto [date, hours] = kept()[i];
-    EXPECT_LE(*date, CurrentGame::ServerTime() + TimeSpan::Hours(hours)) << i;
-    EXPECT_GE(*date, CurrentGame::ServerTime() + TimeSpan::Hours(hours - 0.1)) << i;
-  }
+  EachDate(TypeOf<GameData>(), CurrentGame::gameData.get(), "", [&](const std::string& field, DateTime& date) {
+    auto lasts = LONGEST.find(field);
+    const double hours = lasts == LONGEST.end() ? 0 : lasts->second;
+    EXPECT_LE(date, CurrentGame::ServerTime() + TimeSpan::Hours(hours)) << field;
+    if (hours == DAY) EXPECT_GE(date, CurrentGame::ServerTime() + TimeSpan::Hours(hours - 0.1)) << field;
+  });
 }
 }  // namespace

@@ -11,6 +11,9 @@
 #include "flow/GameFSM.h"
 #include "online/PlayFabCore.h"
 #include "online/Visit.h"
+#include "rules/city/buildings/ClanBuilding.h"
+#include "rules/items/consumables/BoosterManager.h"
+#include "rules/items/consumables/QevConsumableItemManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/rewards/TintsRewardManager.h"
 #include "rules/season/SeasonPassManager.h"
@@ -28,6 +31,9 @@ namespace {
 void PutDatesRight(GameData& game, DateTime now) {
   std::vector<KeptDate> kept{{game.timeToInitHardCoinsLimier},
                              {game.lastCityNameChanged},
+                             {game.m_createUserDate},
+                             {game.lastPaymentDate},
+                             {game.lastDailyHeatCheck},
                              {game.orbsRequestDate},
                              {game.lastDailyCollectDay},
                              {game.heroRentStartDate},
@@ -41,6 +47,12 @@ void PutDatesRight(GameData& game, DateTime now) {
   for (auto& offer : {game.GetStarterPackProperties(), game.GetSpecialOfferProperties()})
     if (const ShopOfferRule* rule = offer ? ShopOfferRule::Find(offer->id) : nullptr)
       kept.push_back({offer->expireDate, TimeSpan::Hours(rule->hours)});
+  for (auto& running : game.activeBoosters)
+    if (auto* booster = BoosterManager::GetBoosterPrefab(running->id))
+      kept.push_back({running->endDate, TimeSpan::Hours(booster->GetBoosterItemDefinition().duration)});
+  for (auto& bonus : game.clanDonationsBonuses)
+    if (auto* gift = ClanBuilding::SearchDonationParameters(bonus->associatedResource))
+      kept.push_back({bonus->expirationDate, TimeSpan::Hours(gift->bonusDurationInHours)});
   for (const KeptDate& date : kept) date.PutRight(now);
 }
 
