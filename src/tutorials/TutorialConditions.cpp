@@ -283,22 +283,15 @@ Read ReadCondition(std::string_view condition) {
   return read;
 }
 
-std::vector<std::string_view> SplitAt(std::string_view word, std::string_view conditions) {
-  std::vector<std::string_view> parts;
-  for (size_t end; (end = conditions.find(word)) != conditions.npos; conditions.remove_prefix(end + word.size()))
-    parts.push_back(conditions.substr(0, end));
-  parts.push_back(conditions);
-  return parts;
-}
 // Whether all of them do that which are joined by "and".
 template <class Test>
 bool Each(std::string_view conditions, Test test) {
-  return std::ranges::all_of(SplitAt(" and ", conditions), [&](auto part) { return test(ReadCondition(part)); });
+  return std::ranges::all_of(SplitAt(conditions, " and "), [&](auto part) { return test(ReadCondition(part)); });
 }
 }  // namespace
 
 bool TutorialConditions::Knows(std::string_view condition) {
-  return std::ranges::all_of(SplitAt(" or ", condition), [](auto way) {
+  return std::ranges::all_of(SplitAt(condition, " or "), [](auto way) {
     return Each(way, [](const Read& read) { return read.question != nullptr; });
   });
 }
@@ -306,7 +299,7 @@ bool TutorialConditions::Knows(std::string_view condition) {
 bool TutorialConditions::Holds(std::string_view condition) {
   auto holds = [](const Read& read) { return read.question && read.question(read.asked) == read.isWanted; };
   return CurrentGame::gameData &&
-         std::ranges::any_of(SplitAt(" or ", condition), [&](auto way) { return Each(way, holds); });
+         std::ranges::any_of(SplitAt(condition, " or "), [&](auto way) { return Each(way, holds); });
 }
 
 bool TutorialConditions::AllHold(const std::vector<std::string>& conditions) {

@@ -46,7 +46,7 @@ std::vector<std::string> CSVReader::SplitCsvLine(std::string_view line, char sep
 
 std::vector<std::vector<std::string>> CSVReader::SplitCsvGrid(std::string_view csvText, char separator) {
   std::vector<std::vector<std::string>> grid;
-  for (std::string_view line : SplitAt(csvText, '\n')) {
+  for (std::string_view line : SplitAt(csvText, "\n")) {
     auto& row = grid.emplace_back(SplitCsvLine(line, separator));
     for (std::string& cell : row) cell = WithSingleQuotes(std::move(cell));
   }
@@ -84,8 +84,8 @@ CSVReader::Dictionary CSVReader::SplitCsvDictionary(std::string_view csvText, in
 
 std::vector<std::string> CSVReader::FindRow(std::string_view csvText, std::string_view csvName, int column,
                                             std::string_view key) {
-  for (std::string_view line : SplitAt(csvText, '\n')) {
-    auto fields = SplitAt(line, ',');
+  for (std::string_view line : SplitAt(csvText, "\n")) {
+    auto fields = SplitAt(line, ",");
     if (size_t(column) < fields.size() && !key.empty() && fields[size_t(column)] == key)
       return {fields.begin(), fields.end()};
   }

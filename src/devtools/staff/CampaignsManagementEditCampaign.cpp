@@ -66,7 +66,7 @@ Panel::Row BoundRow(const Place& segment, const SegmentBounds& bounds, bool isLe
 // As they stand there, also empty ones.
 std::vector<std::string> SplitList(std::string_view text) {
   if (text.empty()) return {};
-  auto parts = SplitAt(text, ';');
+  auto parts = SplitAt(text, ";");
   return {parts.begin(), parts.end()};
 }
 

@@ -20,9 +20,9 @@ inline std::vector<std::string_view> SplitWords(std::string_view text) {
 }
 
 // Also what is empty: "a;" has two parts, and no text has one.
-inline std::vector<std::string_view> SplitAt(std::string_view text, char separator) {
+inline std::vector<std::string_view> SplitAt(std::string_view text, std::string_view separator) {
   std::vector<std::string_view> parts;
-  for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1))
+  for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + separator.size()))
     parts.push_back(text.substr(0, end));
   parts.push_back(text);
   return parts;

@@ -72,7 +72,7 @@ void ClanMessage::TryParseMessage(const std::string& text) {
     return;
   }
   message = StripReservedWords(text);
-  auto parts = SplitAt(message, '#');
+  auto parts = SplitAt(message, "#");
   std::vector<std::string> values(parts.begin(), parts.end());
   if (values.size() < 2) return;
   std::string keyword = values.front();
