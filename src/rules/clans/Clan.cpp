@@ -1,6 +1,7 @@
 #include "rules/clans/Clan.h"
 
 #include "core/experience/ExperienceModuleGeneric.h"
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/storage/SaveSoon.h"
@@ -41,7 +42,9 @@ void AskAboutMine(const Request& request, const Clan::Done& answer, const char* 
   Services::Get().backend.Ask(request, [answer, failure](const BackendResult<MyClanAnswer>& result) {
     if (IS_DEED) requestRunning.End();
     const std::string banner = BannerInSave();
+    const bool hadClan = Clan::HasClan();
     if (result.IsSuccess()) Clan::SetCurrent(result.answer.clan);
+    if (IS_DEED && !hadClan && Clan::HasClan()) SoundManager::PlayUI("clan-join");
     if (IS_DEED && BannerInSave() != banner) SaveAndUploadSoon();  // visitors of his city see it, too
     if (result.error) TellFailure(failure, result.error);
     answer(result.IsSuccess(), Clan::HearRefusal(result.error));

@@ -1,6 +1,5 @@
 #include "windows/clans/ClanJoinButton.h"
 
-#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
@@ -79,7 +78,6 @@ void ClanJoinButton::OnClick(Object& pressed) {
                    if (clanData.teamId != asked) return;  // another one stands there by now
                    // It may have been closed since it was shown, or have invited him.
                    clanData.joinRequestPending = !Clan::HasClan();
-                   if (Clan::HasClan()) SoundManager::PlayUI("clan-join");
                    Show();
                  }));
 }

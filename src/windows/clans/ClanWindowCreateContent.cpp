@@ -1,6 +1,5 @@
 #include "windows/clans/ClanWindowCreateContent.h"
 
-#include "core/sound/SoundManager.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/common/AwaitedAnswer.h"
 
@@ -34,9 +33,6 @@ void ClanWindowCreateContent::RefreshButton() {
 }
 
 void ClanWindowCreateContent::CreateEditClan(Object& pressed) {
-  auto answer = AwaitedAnswer::To(pressed, [this, isNew = !Clan::HasClan()] {
-    if (isNew) SoundManager::PlayUI("clan-join");
-    mainWindow->MyClanState();
-  });
+  auto answer = AwaitedAnswer::To(pressed, [this] { mainWindow->MyClanState(); });
   Clan::HasClan() ? Clan::ModifyClanData(form->Read(), answer) : Clan::CreateClan(form->Read(), answer);
 }

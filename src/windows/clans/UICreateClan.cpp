@@ -1,6 +1,5 @@
 #include "windows/clans/UICreateClan.h"
 
-#include "core/sound/SoundManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/UIClanPopup.h"
@@ -27,10 +26,6 @@ void UICreateClan::OnEnable() {
 void UICreateClan::OnCreateButton(Object& pressed) {
   ClanForm written = form->Read();
   std::erase(written.teamName, '#');
-  bool isNew = !Clan::HasClan();
-  auto answer = AwaitedAnswer::To(pressed, [isNew] {
-    if (isNew) SoundManager::PlayUI("clan-join");
-    QevWindow::Of<UIClanPopup>().RefreshContent();
-  });
-  isNew ? Clan::CreateClan(written, answer) : Clan::ModifyClanData(written, answer);
+  auto answer = AwaitedAnswer::To(pressed, [] { QevWindow::Of<UIClanPopup>().RefreshContent(); });
+  Clan::HasClan() ? Clan::ModifyClanData(written, answer) : Clan::CreateClan(written, answer);
 }
