@@ -235,9 +235,9 @@ PANEL("Menu") {
 CHEAT("Splash", "") { DeveloperMenu::ToSplash(); }
 CHEAT("Video mode", "") { StartVideoMode(); }
 
-const Panel& PanelCalled(const std::string& title) {
-  const Panel* panel = Panel::Find(title);
-  if (!panel) throw Cheats::Fault{"there is no panel \"" + title + "\""};
+const Panel& PanelCalled(std::string_view title) {
+  const Panel* panel = Panel::Find(std::string(title));
+  if (!panel) throw Cheats::Fault{"there is no panel \"" + std::string(title) + "\""};
   return *panel;
 }
 

@@ -20,8 +20,8 @@ int DevelopmentMatch::GetTotalPower(MatchDifficulties difficulty) const {
   return int(std::nearbyint(MatchsFactorySettings::Get().GetPowerMult(difficulty) * float(basePower)));
 }
 
-const DevelopmentMatch& DevelopmentMatch::Find(const std::string& name) {
-  std::string path = FOLDER + name;
+const DevelopmentMatch& DevelopmentMatch::Find(std::string_view name) {
+  std::string path = FOLDER + std::string(name);
   auto* match = dynamic_cast<DevelopmentMatch*>(BaseMatch::LoadBaseMatchFromResources(path));
   if (!match) throw Cheats::Fault{"there is no \"" + path + "\""};
   return *match;

@@ -17,7 +17,7 @@ class DevelopmentMatch : public BaseMatch {
   int GetTotalPower(MatchDifficulties difficulty) const override;
   int GetLootMetalevel(const MatchSnapshot&) const override { return 0; }
 
-  static const DevelopmentMatch& Find(const std::string& name);  // a fault without it
+  static const DevelopmentMatch& Find(std::string_view name);  // a fault without it
   std::shared_ptr<MatchSnapshot> GenerateDefaultDevelopmentMatch(MatchDifficulties difficulty) const;
   // Against copies of these gladiators, on the free cells of the traps' layout. Rounds without a layout, and all after
   // the first, have enemies of their own.

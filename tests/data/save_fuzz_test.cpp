@@ -46,7 +46,7 @@ void Use(GameData& game) {
   for (auto& [id, campaign] : game.progress.campaignProgress)
     for (auto& match : campaign.randonMatchs)
       for (const RoundSnapshot& round : match->GetRoundSnapshotsCollection(false))
-        for (size_t i = 0; i < round.fightersIds.size(); ++i) round.positions.at(i), round.scales.at(i);
+        for (size_t i = 0; i < round.fightersIds.size(); ++i) (void)round.positions.at(i), (void)round.scales.at(i);
   GameData copy;
   CopyFields(TypeOf<GameData>(), &copy, &game);
   EXPECT_TRUE(SameFields(copy, game));

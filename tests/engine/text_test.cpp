@@ -83,11 +83,13 @@ TEST(TextTest, LinesEndWhereTheLanguageAllows) {
 TEST(TextTest, NoLineIsWiderThanItsRoom) {
   for (const char* text : {"Donaudampfschifffahrtsgesellschaftskapitän heals 角斗士 of مدرسة المصارعين today",
                            " Trainingsgelände", "i Waffenkammer"})
-    for (float width = 30; width < 700; width += 7)
-      for (const auto& line : TextLayout(text, PLAIN, {.width = width}).Lines()) {
+    for (float width = 30; width < 700; width += 7) {
+      TextLayout layout(text, PLAIN, {.width = width});
+      for (const auto& line : layout.Lines()) {
         ASSERT_LE(line.width, width + 0.3f) << text;
         ASSERT_GE(line.x, -0.3f);
       }
+    }
 }
 
 TEST(TextTest, JapaneseLinesEndWithAPhraseWhereThatTakesNoMoreOfThem) {

@@ -28,8 +28,8 @@ class AchievementsTest : public testing::Test {
     fighter->lvlData.metaLvl = metaLevel;
     game->fighters.push_back(fighter);
   }
-  static const AchievementMission& Get(const std::string& id) { return *AchievementsManager::Get(id); }
-  static float CountOf(const std::string& id) { return Get(id).GetCurrentQuantity(); }
+  static const AchievementMission& Get(const char* id) { return *AchievementsManager::Get(id); }
+  static float CountOf(const char* id) { return Get(id).GetCurrentQuantity(); }
 
   World world;
   std::shared_ptr<GameData> game = std::make_shared<GameData>();
