@@ -48,6 +48,7 @@ TEST_F(OfferTest, HappensWholeOrNotAtAll) {
            Case{"a sale", {.gain = {{R::GOLD, 50}}}, true, 100, 50},
            Case{"an exchange", {.cost = {{R::WOOD, 50}}, .gain = {{R::GOLD, 10}}}, true, 60, 0},
            Case{"one price of two is too high", {.cost = {{R::GOLD, 30}, {R::WOOD, 51}}}, false, 50, 50},
+           Case{"one resource stands twice", {.cost = {{R::GOLD, 30}, {R::GOLD, 30}}}, false, 50, 50},
            Case{"no room for what a sale brings", {.gain = {{R::GOLD, 51}}}, false, 50, 50},
            Case{"refused", {.cost = {{R::GOLD, 30}}, .refusal = {"NO_LONGER_AVAILABLE"}}, false, 50, 50},
        }) {

@@ -30,21 +30,12 @@ class ResourcesTest : public testing::Test {
   int piggyBank = 0;
 };
 
-TEST_F(ResourcesTest, ACostIsPaidWholeOrNotAtAll) {
-  EXPECT_EQ(manager.TrySubstract(Cost{{R::GOLD, 50}, {R::WOOD, 500}}), (Cost{{R::GOLD, 50}, {R::WOOD, -300}}));
-  EXPECT_EQ(game->resources["GOLD"], 100);
-  EXPECT_EQ(missed, (Cost{{R::WOOD, -300}}));
-  EXPECT_TRUE(manager.LastPayment.empty());
-
-  Cost twice{{R::GOLD, 60}, {R::WOOD, 1}, {R::GOLD, 60}};
-  EXPECT_FALSE(manager.HasEnoughResources(twice));
-  EXPECT_FALSE(QevResourcesCollection::AllPositives(manager.TrySubstract(twice)));
-  EXPECT_EQ(game->resources["WOOD"], 200);
-
-  Cost fair{{R::GOLD, 60}, {R::WOOD, -30}};
-  EXPECT_TRUE(QevResourcesCollection::AllPositives(manager.TrySubstract(fair)));
+TEST_F(ResourcesTest, EachEntryOfACostIsPaidOrRefusedByItself) {
+  EXPECT_EQ(manager.TrySubstract(Cost{{R::GOLD, -60}, {R::WOOD, 500}}), (Cost{{R::GOLD, 40}, {R::WOOD, -300}}));
   EXPECT_EQ(game->resources["GOLD"], 40) << "the saved record is the table that is worked on";
-  EXPECT_EQ(manager.GetLastPayment(), (Cost{{R::GOLD, 60}, {R::WOOD, 30}}));
+  EXPECT_EQ(game->resources["WOOD"], 200);
+  EXPECT_EQ(missed, (Cost{{R::WOOD, -300}}));
+  EXPECT_EQ(manager.GetLastPayment(), (Cost{{R::GOLD, 60}}));
 }
 
 TEST_F(ResourcesTest, EarningsStopAtTheCapacity) {

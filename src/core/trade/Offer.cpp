@@ -34,8 +34,8 @@ bool Offer::Take(const std::string& name, const std::function<void()>& change) c
 
 bool Offer::Pay() const {
   QevResourcesManager* resources = QevResourcesManager::Instance;
-  if (!resources || WhyNot()) return false;
-  if (!cost.empty() && !QevResourcesCollection::AllPositives(resources->TrySubstract(cost, place.Get()))) return false;
+  if (!resources || !CanBeTaken()) return false;
+  resources->TrySubstract(cost, place.Get());
   return OrbManager::Substract(orbs, place.Get());
 }
 

@@ -101,20 +101,8 @@ int ResourcesManager::TrySubstract(ResourceTypes resource, int quantity, Object*
 
 ResourcesManager::Entries ResourcesManager::TrySubstract(const Entries& cost, Object* source) {
   LastPayment.clear();
-  Entries differences;
-  if (!HasEnoughResources(cost)) {
-    // One resource may stand twice: the second entry is held against what the first leaves.
-    std::map<ResourceTypes, int64_t> held;
-    for (auto [type, quantity] : cost) {
-      auto [left, first] = held.emplace(type, GetResource(type));
-      left->second -= Magnitude(quantity);
-      differences.push_back({type, Saturate(left->second)});
-    }
-    for (auto [type, left] : differences)
-      if (left < 0) NoResourcesEvent(type, left);
-    return differences;
-  }
   registerPaymentFlag_ = true;
+  Entries differences;
   for (auto [type, quantity] : cost) differences.push_back({type, TrySubstract(type, quantity, source)});
   registerPaymentFlag_ = false;
   return differences;

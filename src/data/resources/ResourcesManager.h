@@ -53,7 +53,7 @@ class ResourcesManager : public Component {
   int TryAdd(ResourceTypes resource, int quantityToAdd, Object* source, bool isPayment, bool safeMode);
   // The new amount, or what is missing as a number below 0: then nothing was taken.
   int TrySubstract(ResourceTypes resource, int quantity, Object* source = nullptr);
-  // Pays the whole cost or nothing. Each entry comes back with its difference; paid when all are 0 or more.
+  // Each entry is paid or refused by itself, and comes back with its difference. Ask HasEnoughResources before.
   Entries TrySubstract(const Entries& cost, Object* source = nullptr);
   // From one storage level to the next.
   void ModifyMaxCapacities(const Entries& newCapacities, const Entries& previousCapacities = {});
