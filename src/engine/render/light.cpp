@@ -1,6 +1,6 @@
 #include "engine/render/light.h"
 
-DESCRIBE(Light) { FIELDS(from, sun, sky, bounce, haze, fog, dark, cover, exposure, tallest); }
+DESCRIBE(Light) { FIELDS(from, sun, sky, bounce, haze, fog, dark, cover, exposure, tallest, hasShadows); }
 DESCRIBE(LightRig) {
   type.Base<Component>();
   FIELDS(light);

@@ -13,7 +13,8 @@ struct Light {
   vec3 dark{18, 40, 0.35f};             // darkness around what is looked at: begins, is full, how much
   vec4 cover{0};                        // what lies on all that faces up, like snow: its colour, and how much
   float exposure = 1;
-  float tallest = 9;  // what stands in the scene; shadows begin there
+  float tallest = 9;       // what stands in the scene; shadows begin there
+  bool hasShadows = true;  // unless the screen's quality leaves them out
   DESCRIBED(Light)
 };
 

@@ -181,7 +181,7 @@ void Renderer::Draw(CameraView& camera) {
   bool rests = stores && !isPicture && inner_->Hold(toClip, list.eye, seen, pixels);
   Shadows& shadows = inner_->ShadowsFor(isPicture, isPicture ? PICTURE_SHADOW : quality.shadowTexels);
   shadows.Update(list, inner_->drawing.meshes, glm::normalize(light.from), seen,
-                 list.land ? list.land->size : PICTURE_GROUND, isPicture || quality.shadows);
+                 list.land ? list.land->size : PICTURE_GROUND, isPicture || (quality.shadows && light.hasShadows));
 
   Target& target = isPicture ? inner_->TargetOf(camera) : inner_->screen;
   // What has the screen's size goes straight into its picture: a copy would wait until all is drawn.

@@ -112,6 +112,7 @@ class SceneryReader {
     to_.light.sky = e.Triple("sky", to_.light.sky);
     to_.light.bounce = e.Triple("bounce", to_.light.bounce);
     to_.light.tallest = e.Number("height", to_.light.tallest, 0, 200);
+    to_.light.hasShadows = e.Flag("shadows", to_.light.hasShadows);
   }
   void ReadAir(const XmlElement& e) {
     if (auto fog = e.Numbers("fog", 4); fog.size() == 4) to_.light.fog = {fog[0], fog[1], fog[2], fog[3]};

@@ -8,7 +8,7 @@
 //
 //   <scenery>
 //     <camera at="0 0 -1" pitch="37.5" distance="32.5" field="35"/>
-//     <sun from colour sky bounce/> <air fog dark haze exposure/>
+//     <sun from colour sky bounce height shadows="no"/> <air fog dark haze exposure/>
 //     <ground size colour water> paint and hill </ground>
 //     anything that a model is made of; it stands on the ground unless free="yes"
 //     <use part at="x y z" room="2"/>  nothing is scattered so near to it
