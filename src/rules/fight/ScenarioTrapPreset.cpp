@@ -19,8 +19,6 @@ void ScenarioTrapPreset::LoadPreset(const std::vector<TrapConfig>& trapsConfigs)
   for (const TrapConfig& config : trapsConfigs) {
     Object* original = Assets::Template("Traps/" + config.trap);
     if (!original || !grid) continue;
-    const QevGridCell* ground = grid->GetCell(config.position);
-    if (ground && !ground->CanStay && !ground->endsJustInTheBorder) continue;  // a boulder lies there
     quat rotation = config.useRotation ? config.rotation : original->LocalRotation();
     Object& made = World::Get().Instantiate(*original, config.position, rotation);
     made.name = config.trap;

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "rules/fight/ArenaLayout.h"
+#include "rules/fight/ScenarioTrapPreset.h"
 
 namespace {
 TEST(ArenaLayoutTest, ArenasAreDrawnAsMaps) {
@@ -24,5 +25,16 @@ TEST(ArenaLayoutTest, ArenasAreDrawnAsMaps) {
   EXPECT_FALSE(cellAt("Arenas/Battle_Arena_Grass", {0, 0}).endsJustInTheBorder) << "a rock inside";
   EXPECT_EQ(cellAt("Arenas/Battle_Arena_Temple", {6, 0}).celltype, CellTypes::CLIFF);
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+// Its cell opens while it sleeps: gladiators would walk through the stone.
+TEST(ArenaLayoutTest, NoTrapLiesUnderARock) {
+  for (auto* arena : Assets::LoadAll<ArenaLayout>("Arenas"))
+    for (auto& cell : arena->cells) {
+      if (cell.celltype == CellTypes::NORMAL || cell.endsJustInTheBorder) continue;
+      for (auto* preset : Assets::LoadAll<ScenarioTrapPreset>("Matches/Traps"))
+        for (auto& trap : preset->scenarioTraps)
+          EXPECT_NE(HexCoord::AtPosition(trap.position), cell.hexCoord) << preset->name << " in " << arena->name;
+    }
 }
 }  // namespace
