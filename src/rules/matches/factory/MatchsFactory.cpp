@@ -110,7 +110,7 @@ void AddOwnRewards(std::vector<RewardCollection>& rewards, const BaseMatch& matc
   auto add = [&](const std::vector<FixedRewardArray>& lists, size_t index) {
     if (index < lists.size()) rewards.insert(rewards.end(), lists[index].array.begin(), lists[index].array.end());
   };
-  add(match.fixedRewards, 0);
+  add(match.fixedRewards, match.type == MatchTypes::CAMPAIGN ? size_t(difficulty) : 0);
   if (match.type == MatchTypes::CHALLENGE)
     add(MatchsFactorySettings::Get().tokenRewardForRandomMatches, size_t(difficulty));
 }
@@ -134,17 +134,12 @@ void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
 void MatchsFactory::SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds) {
   const BaseMatch* definition = BaseMatch::Find(match);
   if (!definition || definition->IsAlreadyPlayed(match.difficulty)) return;
-  std::vector<RewardCollection> rewards;
-  if (match.type == MatchTypes::CAMPAIGN) {
-    if (definition->HasFixedRewards(match.difficulty))
-      rewards = definition->GetFixedRewardsSkippingHardCoinsIfNeeded(match);
-  } else {
-    rewards = GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
-    // An event pays for every round, but only to who wins them all.
-    bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
-    int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
-    for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
-  }
+  auto rewards =
+      GetAccumulatedFixedRewardsForRounds(mode, match.totalPower, match.fixedRewardsLootMetalevel, wonRounds);
+  // An event pays for every round, but only to who wins them all.
+  bool isOfEvent = match.type == MatchTypes::SINGLE_PLAYER_EVENT;
+  int times = !isOfEvent ? std::min(wonRounds, 1) : wonRounds >= match.maxRounds ? wonRounds : 0;
+  for (int i = 0; i < times; ++i) AddOwnRewards(rewards, *definition, match.difficulty);
   RewardsRegistry all;
   all.RegisterFixedRewardsHelper(rewards);
   if (HasExtras(match)) {

@@ -37,8 +37,7 @@ class MatchsFactory : public Component {
   // The same for every round that is won, for who wins so many.
   static std::vector<RewardCollection> GetAccumulatedFixedRewardsForRounds(const RoundsCombatMode& mode, int basePower,
                                                                            int lootMetaLevel, int wonRounds);
-  // Missions say themselves what they bring; all others bring more with every round. What an event adds to a match
-  // comes with each of its rounds.
+  // A match's own come on top of those of its rounds. What an event adds to a match comes with each of them.
   static void SetRewardsOfRounds(MatchSnapshot& match, const RoundsCombatMode& mode, int wonRounds);
   static void CompleteSnapshotWithCombatMode(const BaseMatch& match, MatchSnapshot& matchSnapshot,
                                              bool generatePlayerInfoAgain,
