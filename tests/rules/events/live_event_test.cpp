@@ -18,6 +18,7 @@
 #include "rules/league/OnlineMatches.h"
 #include "rules/matches/DecidedMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
+#include "rules/matches/definitions/ChallengeMatch.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/matches/factory/MatchsFactory.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -279,9 +280,9 @@ TEST_F(LiveEventTest, AFightThatIsNotWrittenDownYetWaitsForItsEventButNotWhenAno
 }
 
 TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
-  auto keys = [](const std::shared_ptr<MatchSnapshot>& match) {
+  auto keys = [](const std::shared_ptr<MatchSnapshot>& match, const char* kind = "Weekend Generic Regular Key Reward") {
     auto& lines = match->fixedRewardsRegistry->saveableRewards["ResourceReward"];
-    auto found = lines.find("Weekend Generic Regular Key Reward");
+    auto found = lines.find(kind);
     return found == lines.end() ? 0 : found->second->quantity;
   };
   const CampaignMatch& mission = *CampaignMatch::All().front();
@@ -298,6 +299,13 @@ TEST_F(LiveEventTest, WhatAnEventAddsToEveryMatchIsPromisedOnce) {
   EXPECT_EQ(keys(inRounds), 4) << "with each round";
   EXPECT_EQ(keys(OnlineMatches::GenerateOnlineMatchWithDummyEnemy(LeagueEvent::Get(), now, MatchDifficulties::NORMAL)),
             2);
+  const auto& challenge = *Assets::Load<ChallengeMatch>("Matches/RandomMatches/Heavy Weather");
+  EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(challenge, MatchDifficulties::NORMAL, true)), 2);
+  event->m_extraFixedRewardsAllMatches = {{ResourceTypes::TOKEN_CHALLENGE_WOOD, 7}};
+  EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(challenge, MatchDifficulties::NORMAL, true),
+                 "Challenge Wood Token Reward"),
+            1)
+      << "it brings these itself";
   now = now.AddDays(4);
   EXPECT_EQ(keys(MatchsFactory::GenerateMatchSnapshot(mission, MatchDifficulties::NORMAL, true)), 0) << "it is over";
   MatchsFactory::CompleteSnapshotWithCombatMode(waves, *inRounds, true);

@@ -120,13 +120,15 @@ bool HasExtras(const MatchSnapshot& match) {
 }
 }  // namespace
 
-void MatchsFactory::PromiseExtras(MatchSnapshot& match) {
+void MatchsFactory::PromiseExtras(MatchSnapshot& match, bool onlyNewKinds) {
   const auto amounts = eventExtras && !HasExtras(match) ? eventExtras() : QevResourcesCollection::List();
   auto extras = amounts.empty() ? nullptr : GiftManager::Instance().CreateGiftRegistry("", amounts);
   if (!extras) return;
   match.liveEventFixedRewardsRegistry = extras->Save();
   RewardsRegistry all;
   if (match.fixedRewardsRegistry) all = RewardsRegistry::LoadRegistry(*match.fixedRewardsRegistry);
+  auto isThere = [&](const RewardsRegistry::Line& line) { return all.GetNumberOfRewards(*line->kind) > 0; };
+  if (onlyNewKinds && std::ranges::any_of(extras->GetAllRewards(), isThere)) return;
   all.Merge(*extras);
   match.fixedRewardsRegistry = all.Save();
 }
@@ -251,7 +253,7 @@ void MatchsFactory::CompleteSnapshotWithCombatMode(const BaseMatch& match, Match
   UnseededAfterwards chance;
   if (generatePlayerInfoAgain) matchSnapshot.playerInfo = MatchSides::GetPlayerInfo();
   if (match.mode == MatchMode::ROUNDS) matchSnapshot.liveEventFixedRewardsRegistry.reset();  // all is counted anew
-  if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot);
+  if (!match.IsAlreadyPlayed(matchSnapshot.difficulty)) PromiseExtras(matchSnapshot, match.mode == MatchMode::RANDOM);
   switch (match.mode) {
     case MatchMode::DEFAULT:
       if (auto* mode = match.GetCombatModeSO<DefaultCombatMode>())

@@ -44,7 +44,8 @@ class MatchsFactory : public Component {
                                              const GenerationDataForSnapshots* generationData = nullptr);
   // Whoever runs events: what every win brings while one is on. It is promised when the match is made.
   static inline std::function<QevResourcesCollection::List()> eventExtras;
-  static void PromiseExtras(MatchSnapshot& match);  // once, however often the match is completed
+  // Once, however often the match is completed; for some only where it brings none of these kinds itself.
+  static void PromiseExtras(MatchSnapshot& match, bool onlyNewKinds = false);
   static int GetStableHash(std::string_view name);  // the same on every machine
   // Several matches are made within a millisecond, and the server's time knows no less: they would all be alike.
   static int SeedOfNow();
