@@ -247,7 +247,7 @@ void MatchResults::ProcessMatch(const Result& result) {
     result->multiChests = won && isNew && (result->multiChests || (HasMultiChests && HasMultiChests(*definition)));
     if (result->multiChests)
       OfferMultiChests(result, *definition);
-    else if (isNew)
+    else if (isNew && (!won || definition->HasFixedRewards(match.difficulty)))
       MatchRewards::Give(*result, *definition, won);
   }
   definition->DoSavegameOperationsWhenMatchEnds(*result);
