@@ -15,13 +15,13 @@ class MatchesXmlSaver {
   };
   std::string sep = ",";
 
-  // Into the folder where the game keeps its saves, unless another file is named.
+  // The table beside the saves, unless another file is named, and the XML beside the game's own files.
   std::string ParseToCSV(const std::string& file = "") {
     xmlData.dataToSave.clear();
     AddHeader();
     for (const CampaignMatch* match : CampaignMatch::All()) AddMatch(*match);
     SaveToFile(xmlData.dataToSave, file.empty() ? Files::DataFolder() + "/ExportedCSV.csv" : file);
-    std::string document = Files::DataFolder() + "/exportedMatches.xml";
+    std::string document = Assets::Root() + "/exportedMatches.csv";
     Write(document, Document());
     Log::Info("Exported matches to{0}", document);
     return document;
