@@ -242,6 +242,12 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     ASSERT_TRUE(film);
     ++film->matchSnapshot->rules;
     LeagueReplays::Keep(*film, summary->uploadId);
+    ++CurrentGame::compatibilityVersion;
+    QevWindow::Of<MultiplayerResultsWindow>().Open();
+    Pass(1);
+    EXPECT_FALSE(ScreenReader::Find("replayButton")->enabled) << "a fight of an earlier version";
+    QevWindow::CloseAll();
+    --CurrentGame::compatibilityVersion;
     QevWindow::Of<MultiplayerResultsWindow>().Open();
     Pass(1);
     Press("replayButton");

@@ -93,6 +93,7 @@ void MultiplayerResultInfo::RefreshClaimedStatus() {
   bool isOwn = IsOwnAttack(result);
   std::string outcome = RevengeOf(result);
   replayButton->object->SetActive(!result.uploadId.empty());
+  replayButton->SetInteractable(result.IsCompatibleWithCurrentVersion());
   revenge->SetActive(!isOwn);
   revengeText->object->SetActive(!outcome.empty());
   revengeText->text = Words::Key(outcome, {result.attacker.name});
@@ -124,7 +125,7 @@ void MultiplayerResultInfo::OnReplay() {
   auto result = LeagueReplays::Load(resultSummary->uploadId);
   if (!result || !result->matchSnapshot || !result->HasReplay()) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   // By other rules it would become another fight.
-  if (!resultSummary->IsCompatibleWithCurrentVersion() || result->matchSnapshot->rules != MatchSnapshot::RULES)
+  if (result->matchSnapshot->rules != MatchSnapshot::RULES)
     return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
   result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);
   if (!result->matchSnapshot->match) return ErrorMessageManager::Tell({"REPLAY_GONE"});
