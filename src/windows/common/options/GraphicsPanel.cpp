@@ -53,7 +53,7 @@ void GraphicsPanel::OnEnable() {
 }
 
 void GraphicsPanel::ApplyChanges() {
-  if (!std::exchange(hasChangedOption, false)) return;
+  if (!hasChangedOption) return;
   SaveSoon();
   QualitySettingsConfigurator::Instance().ApplySavedConfig();
 }
