@@ -154,8 +154,7 @@ OnlineMatches::Snapshot OnlineMatches::GenerateOnlineMatchWithDummyEnemy(Multipl
   for (auto& enemy : EnemyLineUp::GenerateRandomFighters(TEAM, loot, season ? season->trapPreset.Get() : nullptr,
                                                          {.value = level, .isMetaLevel = true}, nullptr, false,
                                                          settings.defaultFighterPresetForDummyOnlineMatches.Get())) {
-    // Turned as his cell wants it, towards the player.
-    defence.fightersConfig.push_back({enemy.FighterData->id, enemy.position, 90 - ToEuler(enemy.rotation).y});
+    defence.fightersConfig.push_back({enemy.FighterData->id, enemy.position, ToEuler(enemy.rotation).y});
     fighters.push_back(enemy.FighterData);
   }
   GeneratePartialOnlineMatch(*made, event, &defence, difficulty, fighters, serverTime, user, false);
