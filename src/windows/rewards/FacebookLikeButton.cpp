@@ -33,11 +33,11 @@ void FacebookLikeButton::OnEnable() {
 }
 
 void FacebookLikeButton::HandleOnClick(Object&) {
+  OnPressed.Raise();
   if (!QevOnlineManager::InternetAvailable()) return ErrorMessageManager::Tell({INTERNET_CONNECTION_ERROR_KEY});
   auto gift = PresentsForOnce::ForLikingThePage(GetHardcoinsReward());
   if (!gift) return;
   object->SetActive(false);
-  OnLiked.Raise();
   QevWindow::Of<PendingGiftRewardsWindow>().Open(gift);
   Services::Get().sharing.OpenLink(page);
 }

@@ -12,7 +12,7 @@ class FacebookLikeButton : public Component {
   static constexpr int DEFAULT_REWARD_IF_NOT_CONFIGURED = 50;
   std::string page;  // its address
   int hardCoinsReward = -1;
-  Event<> OnLiked;  // before the present is shown
+  Event<> OnPressed;  // before anything comes of it
   DESCRIBED_CLASS(FacebookLikeButton)
 
   int GetHardcoinsReward() const;

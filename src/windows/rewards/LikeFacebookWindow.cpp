@@ -33,6 +33,6 @@ void LikeFacebookWindow::Open() {
 
 void LikeFacebookWindow::OnCreate() {
   QevWindow::OnCreate();
-  facebookLikeButton->OnLiked.Add(this, [this] { Close(true); });
+  facebookLikeButton->OnPressed.Add(this, [this] { Close(true); });
   noBtn->OnClickEvent.Add(this, [this](Object&) { Close(true); });
 }

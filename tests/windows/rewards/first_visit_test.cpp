@@ -12,9 +12,11 @@ cheat "Window" "LikeFacebookWindow"
 offline
 wait 30s
 press facebookLikeVeltrinButton
-see facebookLikeVeltrinButton
+wait 1s
+gone facebookLikeVeltrinButton
 online
 wait 30s
+cheat "Window" "LikeFacebookWindow"
 press facebookLikeVeltrinButton
 until "Tap to open" 10s
 kill
