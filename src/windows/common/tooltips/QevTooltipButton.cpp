@@ -49,6 +49,7 @@ DESCRIBE(SubscriptionTooltip) { type.Base<QevTooltipButton>(); }
 DESCRIBE(FighterTooltipButton) { type.Base<QevTooltipButton>(); }
 
 void QevTooltipButton::OnEnable() {
+  if (!Get<Pressable>()) return;  // somebody else shows it there, as over an enemy who is tapped
   auto* btn = Get<VeltrinButton>();
   if (!btn) return Log::Error("[ERROR] Tooltips need a button component: {0}", object->name);
   btn->OnPointerPressEvent.Add(this, &QevTooltipButton::OnPressButton);
