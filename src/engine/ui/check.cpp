@@ -145,7 +145,8 @@ class Checker {
     if (touch == whole && (whole.x < -TOLERANCE || whole.y < -TOLERANCE || whole.Right() > screen_.w + TOLERANCE ||
                            whole.Bottom() > screen_.h + TOLERANCE))
       Fault(rect, "partly outside the screen");
-    controls_.push_back({&rect, touch});
+    // What is only dragged, such as a model's picture, may have buttons on it.
+    if (dynamic_cast<PointerHandler*>(&rect)) controls_.push_back({&rect, touch});
   }
 
   static Area TouchOnCanvas(const Rect& rect) {

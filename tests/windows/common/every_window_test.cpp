@@ -158,6 +158,18 @@ TEST(EveryWindowTest, TheWayOnStaysOnItsButtonInAllLanguages) {
   }
 }
 
+// A finger finds what is solid; pictures and texts let it through.
+TEST(EveryWindowTest, WhateverReactsIsFoundByAFinger) {
+  for (const char* folder : {"layouts", "templates", "scenes", "films"})
+    for (const std::string& path : Assets::List(folder, "xml"))
+      for (Rect* rect : Assets::Template(path)->GetAllInChildren<Rect>(true)) {
+        if (!rect->Get<PointerHandler>() || rect->touch == Touch::None) continue;
+        auto inside = rect->object->GetAllInChildren<Rect>(true);
+        EXPECT_TRUE(std::any_of(inside.begin(), inside.end(), [](Rect* r) { return r->touch == Touch::Solid; }))
+            << path << ": " << rect->object->name;
+      }
+}
+
 TEST(EveryWindowTest, WhatTellsMoreCanBePressed) {
   for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
     if (file.path().extension() != ".xml") continue;

@@ -12,7 +12,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/scenery_view.h"
 #include "engine/render/screen.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/ui.h"
 #include "engine/world/world.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/EquipableItemPrefab.h"
@@ -192,22 +192,25 @@ TEST_F(ThumbnailTest, AModelOnTheStageTurnsUnderTheFingerAndCoasts) {
   ObjectRenderer::Instance().OpenInstantiated(model, "DEFAULT_3D", image, {});
   EXPECT_NE(image.Image::Texture(), 0u) << "at once, without an empty picture before";
 
-  DragButton& surface = image.object->Add<DragButton>();
+  image.touch = Touch::Solid;
   OrbitalObject& orbital = model.Add<OrbitalObject>();
-  orbital.SetBtn(&surface);
+  orbital.SetBtn(&image.object->Add<DragButton>());
   float before = model.Euler().y;
-  surface.OnPointerDown({});
+  vec2 finger = Ui::Get().ToPixel({10, 60});
+  Input::Get().Press(finger);
   Wait(2);
-  surface.OnPointerUp({});
+  Input::Get().Release(finger);
+  Wait(1);
   EXPECT_FALSE(orbital.CanRecord()) << "a tap";
-  surface.OnPointerDown({});
+  Input::Get().Press(finger);
   for (int i = 0; i < 10; ++i) {
-    surface.OnDrag({.moved = {20, 0}});
     Wait(1);
+    Input::Get().Move(finger += vec2(10, 0));
   }
+  Wait(1);
   float dragged = model.Euler().y;
   EXPECT_GT(std::abs(dragged - before), 1);
-  surface.OnPointerUp({});
+  Input::Get().Release(finger);
   Wait(30);
   EXPECT_GT(std::abs(model.Euler().y - dragged), 1) << "it goes on by itself";
 
