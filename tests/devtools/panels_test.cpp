@@ -344,9 +344,12 @@ TEST_F(PanelsTest, AreOpenedByAKeyAndChangeTheGame) {
   auto* pane = World::Get().Find<DraggableGUI>();
   ASSERT_TRUE(pane) << "the page stays, in small";
   CityCamera::current->ToggleCamera(true);
-  pane->OnPointerDown({});
+  const vec2 title = Ui::Get().ToPixel(pane->object->Find("title")->Get<Rect>()->OnCanvas().Middle());
+  Input::Get().Press(title);
+  Pass(0.1);
   EXPECT_FALSE(CityCamera::current->CanMove()) << "the city would be dragged along";
-  pane->OnPointerUp({});
+  Input::Get().Release(title);
+  Pass(0.1);
   EXPECT_TRUE(CityCamera::current->CanMove());
   const vec2 begins = pane->Get<Rect>()->at;
   auto isAt = [](const char* panel, vec2 at) {

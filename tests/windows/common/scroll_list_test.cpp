@@ -193,12 +193,17 @@ TEST_F(ScrollListTest, ARowToChooseFromComesToRestAtAnItem) {
   Wait(30);
   view.SetSpeed(600);
   Wait(1);
-  view.OnDragBegin({});
-  for (int i = 0; i < 10; ++i) {
-    view.OnDrag({.moved = {-17, 0}});
+  auto drag = [&](float by, int steps) {
+    vec2 finger(250, 50);
+    Input::Get().Press(finger);
+    for (int i = 0; i < steps; ++i) {
+      Wait(1);
+      Input::Get().Move(finger += vec2(by, 0));
+    }
     Wait(1);
-  }
-  view.OnDragEnd({});
+    Input::Get().Release(finger);
+  };
+  drag(-17, 10);
   Wait(90);
   float item = (view.Offset() + 150) / 100 - 0.5f;
   EXPECT_NEAR(item, std::round(item), 0.02f);
@@ -207,18 +212,14 @@ TEST_F(ScrollListTest, ARowToChooseFromComesToRestAtAnItem) {
   EXPECT_LT(content.Children()[0]->Get<Rect>()->alpha, 0.6f);
 
   for (float turns : {-0.2f, 0.2f}) {
-    view.OnWheel({}, turns);
+    Input::Get().Turn(turns);
     Wait(90);
     item += turns < 0 ? 1 : -1;
     EXPECT_NEAR((view.Offset() + 150) / 100 - 0.5f, std::round(item), 0.02f) << "the wheel goes on to the next one";
   }
 
   snap.avoidPreviousItem = true;
-  view.OnDragBegin({});
-  view.OnDrag({.moved = {-12, 0}});
-  Wait(1);
-  view.OnDragEnd({});
-  view.SetSpeed(0);
+  drag(-13, 1);
   Wait(90);
   EXPECT_NEAR((view.Offset() + 150) / 100 - 0.5f, std::round(item) + 1, 0.02f) << "a short drag goes on, too";
 }

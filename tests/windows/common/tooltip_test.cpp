@@ -89,12 +89,14 @@ TEST(TooltipTest, ItGoesWhenTheWheelMovesItsControlAway) {
   row.Add<VeltrinButton>();
   auto& about = row.Add<GeneralTitleAndDescriptionTooltipButton>();
   about.titleKey = "_GOLD";
+  Input::Get().Move({150, 300});
   world.Frame(1 / 60.0);
   for (int times : {1, 2}) {
     about.ShowToolTip();
     world.Frame(1 / 60.0);
     ASSERT_NE(QevTooltip::Opened(), nullptr) << times;
-    list.OnWheel({}, -1);
+    Input::Get().Turn(-1);
+    world.Frame(1 / 60.0);
     EXPECT_EQ(QevTooltip::Opened(), nullptr) << times;
   }
 }
