@@ -41,6 +41,7 @@ void RandomMissionWindow::Open() {
 
 // It can still be fought once its place has left the map.
 void RandomMissionWindow::RefreshTime() {
+  if (!MatchSnapshot) return;  // a developer looks at the window alone
   const auto& challenge = static_cast<const RandomMatchSnapshot&>(*MatchSnapshot);
   double left = std::max(0.0, (challenge.GetEndDate() - CurrentGame::ServerTime()).TotalSeconds());
   timeLeft->text = Words::Key("CHALLENGE_GONE_IN", {Veltrin::TaskManaging::Task::GetFormatedDate(float(left))});
