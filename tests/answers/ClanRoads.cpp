@@ -4,7 +4,6 @@
 #include "data/player/GameData.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanChat.h"
-#include "rules/clans/ClanChestChallengeController.h"
 #include "rules/clans/ClanHelper.h"
 #include "rules/clans/server/ClanRequests.h"
 
@@ -182,26 +181,6 @@ const Road visiting("looks at another clan", Road::GROWN, [](Player& player) {
     player.Need("its members", [] { return Player::Sees("roleText"); });
   });
 });
-
-const Road chest(
-    "opens his clan's chest", Road::AT_WAR,
-    [](Player& player) {
-      auto waits = [] {
-        return ClanChestChallengeController::Instance->GetState() ==
-               ClanChestChallengeController::State::WaitingForConsume;
-      };
-      Open(player, "chestButton");  // it asks again while he looks
-      player.Until(waits, 60);
-      player.Ask(
-          "m_getRewardButton", [&] { return !waits(); }, [&] { Open(player, "chestButton"); });
-    },
-    [](Player& player) {
-      player.Cheat("Create clan chest", {"10", "20", "30"});
-      player.Pass(2);
-      player.Cheat("Clan chest points", {"40"});
-      player.Pass(3);
-      DeviceClock::Advance(TimeSpan::Days(8));
-    });
 
 // ---- Among mates
 

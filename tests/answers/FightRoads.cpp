@@ -8,6 +8,7 @@
 #include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/ClanChestChallengeController.h"
 #include "rules/events/LiveEventRun.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -130,6 +131,27 @@ const Road prize(
         player.AskServer(ReportMatch{"somebody", "", 200});
       }
       DeviceClock::Advance(TimeSpan::Days(7));
+    });
+
+const Road chest(
+    "opens his clan's chest", Road::AT_WAR,
+    [](Player& player) {
+      auto waits = [] {
+        return ClanChestChallengeController::Instance->GetState() == ClanChestChallengeState::WaitingForConsume;
+      };
+      player.Need("his clan's chest", [&] {
+        if (!waits()) OpenLeague(player);  // which asks for it
+        return waits();
+      });
+      player.Ask(
+          "m_getRewardButton", [&] { return !waits(); }, [&] { OpenLeague(player); });
+    },
+    [](Player& player) {
+      player.Cheat("Create clan chest", {"10", "20", "30"});
+      player.Pass(2);
+      player.Cheat("Clan chest points", {"40"});
+      player.Pass(3);
+      DeviceClock::Advance(TimeSpan::Days(8));
     });
 
 // ---- An event of some days

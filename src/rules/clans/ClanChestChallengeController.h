@@ -23,9 +23,7 @@ class ClanChestChallengeController : public Component {
   void Initialize();  // as the server says
   State GetState() const { return m_state; }
   // The one that runs, or has ended and waits for the player.
-  const ClanChestChallenge* GetChallenge() const { return ended_ ? &*ended_ : GetRunning(); }
-  // This week's, also while last week's still waits.
-  const ClanChestChallenge* GetRunning() const { return running_ ? &*running_ : nullptr; }
+  const ClanChestChallenge* GetChallenge() const { return ended_ ? &*ended_ : running_ ? &*running_ : nullptr; }
   void PostClanChestScore(int score);
   // Of the challenge that has ended, once. None when the clan has not reached the first goal.
   std::shared_ptr<RewardsRegistry> FinishClanChest();

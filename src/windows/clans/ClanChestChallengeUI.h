@@ -4,43 +4,25 @@
 #include "engine/ui/rows.h"
 #include "engine/ui/text.h"
 #include "rules/clans/ClanChestChallengeController.h"
-#include "windows/clans/ClanWindow.h"
-#include "windows/common/displays/CountingBadge.h"
+#include "windows/common/VeltrinButton.h"
 
-// One of the three chests, with its goal.
+// One of the three goals: ticked once it is reached, else how many points it asks for.
 class ClanChestTier : public Component {
  public:
   DESCRIBED_CLASS(ClanChestTier)
-  void Initialize(int number, int goal, int score, bool isNext);
+  void Initialize(int goal, int score, bool isNext);
 
  private:
-  Ref<Image> chest;
   Ref<Text> goalText;
   Ref<Object> check;
 };
 
-class ClanChestScore : public Component {
+// The clan's goal of the week beside the fights that bring points for it, and its chest when the week is over.
+class ClanChestChallengeUI : public Component {
  public:
-  DESCRIBED_CLASS(ClanChestScore)
-  void Initialize(const ClanChestChallengeLeaderBoardEntry& entry);
-
- private:
-  Ref<Text> place, playerName, score;
-};
-
-// Where a chest that the clan has opened waits for the player.
-class ClanChestBadge : public CountingBadge {
- public:
-  DESCRIBED_CLASS(ClanChestBadge)
-
- protected:
-  int Count() const override;
-};
-
-// How far the clan's chest is, where points for it are won. Leads to it; without a clan it is not there.
-class ClanChestSign : public Component {
- public:
-  DESCRIBED_CLASS(ClanChestSign)
+  DESCRIBED_CLASS(ClanChestChallengeUI)
+  // The three goals take 33, 33 and 34 hundredths.
+  static float CalculatePercentageOfBar(int score, const ClanChestChallengeController::Goals& goals);
 
  protected:
   void OnCreate() override;
@@ -48,31 +30,10 @@ class ClanChestSign : public Component {
 
  private:
   void Refresh();
-  Ref<Bar> points;
-};
-
-// The clan's goal of the week: how far it is, who brought what, and the chest when it is over.
-class ClanChestChallengeUI : public ClanWindowBaseContent {
- public:
-  DESCRIBED_CLASS(ClanChestChallengeUI)
-  void Show() override;
-  // Three equal parts, one for each goal.
-  static float CalculatePercentageOfBar(int score, const ClanChestChallengeController::Goals& goals);
-
- protected:
-  void OnCreate() override;
-
- private:
-  void Refresh();
-  void ShowChallenge(const ClanChestChallenge& challenge);
-  void ShowTime(const ClanChestChallenge& challenge);
-  void OnSecond(int passed);
   void OnGetRewardButtonClicked(Object&);
-  RoutineHandle seconds_;
   RowList<ClanChestTier> tiers;
-  RowList<ClanChestScore> scores;
   Ref<Bar> m_bar;
-  Ref<Text> whatCounts, message;
-  Ref<Object> challengeRoot, scoreBoard;
+  Ref<Text> message;
+  Ref<Object> plate, barContainer;
   Ref<VeltrinButton> m_getRewardButton, m_noRewardButton;
 };

@@ -13,16 +13,15 @@
 DESCRIBE(ClanWindowBaseContent) { type.Base<Component>(); }
 DESCRIBE(ClanWindow) {
   type.Base<QevWindow>();
-  FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, chestButton, joinContent, createContent,
-         myClanContent);
-  FIELDS(tabs, orbsContent, perksContent, chestContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
+  FIELDS(joinButton, createButton, myClanButton, orbsButton, perksButton, joinContent, createContent, myClanContent);
+  FIELDS(tabs, orbsContent, perksContent, error, createFoot, memberFoot, visitorFoot, orbsFoot);
 }
 
 using State = ClanWindow::WindowState;
 
 ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
   TabPlan plan;
-  plan.shown = {true, !hasClan, hasClan, true, hasClan, hasClan};
+  plan.shown = {true, !hasClan, hasClan, true, hasClan};
   switch (state) {
     case State::CREATESTATE:
       plan.chosen = CREATE;
@@ -37,9 +36,6 @@ ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
     case State::PERKSSTATE:
       plan.chosen = PERKS;
       break;
-    case State::CHESTSTATE:
-      plan.chosen = CHEST;
-      break;
     case State::CLANWARSVISITOR:
       plan.shown = {};
       break;
@@ -52,7 +48,7 @@ ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
 }
 
 Tab* ClanWindow::TabAt(int index) const {
-  const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton, &chestButton};
+  const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton};
   return tabs[index]->Get();
 }
 
@@ -70,7 +66,7 @@ void ClanWindow::OnCreate() {
   QevWindow::OnCreate();
   for (int i = 0; i < TABS; ++i)
     if (Tab* tab = TabAt(i)) tab->onPress.Add(this, [this, i](Pressable&) { OnTab(Tabs(i)); });
-  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent, &chestContent})
+  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent})
     if (*content) (*content)->Initialize(*this);
   Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
   InternetConnectionChecker::OnInternetConnectionLost.Add(this, [this] {
@@ -120,8 +116,8 @@ void ClanWindow::Close(bool withAnimation) {
 void ClanWindow::OnTab(Tabs tab) {
   if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
   if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !showsRanking_) return;
-  static constexpr WindowState STATES[] = {State::NONE,      State::CREATESTATE, State::MYCLANSTATE,
-                                           State::ORBSSTATE, State::PERKSSTATE,  State::CHESTSTATE};
+  static constexpr WindowState STATES[] = {State::NONE, State::CREATESTATE, State::MYCLANSTATE, State::ORBSSTATE,
+                                           State::PERKSSTATE};
   if (tab == JOIN)
     FinClanState();
   else if (tab == MY_CLAN)
@@ -150,7 +146,7 @@ void ClanWindow::LeaveClan() {
 
 void ClanWindow::Turn(WindowState state) {
   opensSoon_.Stop();  // he has turned elsewhere meanwhile
-  bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE && state != State::CHESTSTATE;
+  bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE;
   windowState = needsServer && !QevOnlineManager::IsOnline() ? State::NONE : state;
   // A clan that is looked at alone closes onto it.
   showsRanking_ &=
@@ -181,8 +177,7 @@ void ClanWindow::ShowContent() {
       {createContent, isForm},
       {myClanContent, isVisit || windowState == State::MYCLANSTATE},
       {orbsContent, windowState == State::ORBSSTATE},
-      {perksContent, windowState == State::PERKSSTATE},
-      {chestContent, windowState == State::CHESTSTATE}};
+      {perksContent, windowState == State::PERKSSTATE}};
   error->SetActive(windowState == State::NONE && !QevOnlineManager::IsOnline());
   auto show = [](const Ref<Object>& foot, bool on) {
     if (foot) foot->SetActive(on);

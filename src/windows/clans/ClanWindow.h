@@ -30,10 +30,9 @@ class ClanWindow : public QevWindow {
     MYCLANSTATEASVISITOR,
     ORBSSTATE,
     PERKSSTATE,
-    CHESTSTATE,
     CLANWARSVISITOR  // a clan alone, without tabs
   };
-  enum Tabs { JOIN, CREATE, MY_CLAN, ORBS, PERKS, CHEST, TABS };
+  enum Tabs { JOIN, CREATE, MY_CLAN, ORBS, PERKS, TABS };
   // Which tabs there are in a state, and which is chosen; none where that is TABS.
   struct TabPlan {
     std::array<bool, TABS> shown{};
@@ -69,8 +68,8 @@ class ClanWindow : public QevWindow {
   std::string TitleKey() const;
   Tab* TabAt(int index) const;
 
-  Ref<Tab> joinButton, createButton, myClanButton, orbsButton, perksButton, chestButton;
-  Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent, chestContent;
+  Ref<Tab> joinButton, createButton, myClanButton, orbsButton, perksButton;
+  Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent;
   Ref<Object> tabs, error, createFoot, memberFoot, visitorFoot, orbsFoot;
   WindowState windowState = WindowState::NONE;
   double nextClanCheck = 0;  // by the time of the screen

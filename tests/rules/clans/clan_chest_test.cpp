@@ -12,6 +12,7 @@
 #include "support/grown_game.h"
 #include "support/in_city.h"
 #include "windows/league/MultiplayerEventsWindow.h"
+#include "windows/rewards/PendingRewardsWindow.h"
 
 namespace {
 using Chests = ClanChestChallengeController;
@@ -184,22 +185,29 @@ TEST_F(ClanChestRoadTest, WhoeverComesBackToAClanGoesOnWithWhatHeHadWonThere) {
   }
 }
 
-TEST_F(ClanChestRoadTest, TheLeagueShowsThisWeeksChestWhileLastWeeksWaits) {
+TEST_F(ClanChestRoadTest, LastWeeksChestIsOpenedOnceBesideTheFightsThatFilledIt) {
   ASSERT_TRUE(ComesToCityGrown());
   Clan::FindClans("", [](bool, const auto& clans) { Clan::JoinClan(clans.at(0), {}); });
   ASSERT_TRUE(PassUntil(Clan::HasClan));
   Pass(2);
   Chests::Instance->PostClanChestScore(7'000);
   Pass(2);
+  QevWindow::CloseAll();
+  Pass(0.5);
+  Press("arena");
+  Pass(1);
+  auto next = ScreenReader::Find("goalText");
+  ASSERT_TRUE(next) << ScreenReader::Describe();
+  EXPECT_TRUE(next->words.starts_with(Grouped(Chests::Instance->GetChallenge()->GetChallengeScore()) + "/"));
+  QevWindow::CloseAll();
   DeviceClock::Advance(TimeSpan::Days(7));
-  Chests::Instance->Initialize();
-  ASSERT_TRUE(PassUntil([] { return Chests::Instance->GetState() == ClanChestChallengeState::WaitingForConsume; }));
+  Pass(1);
   QevWindow::Of<MultiplayerEventsWindow>().Open();
-  Pass(2);
-  auto sign = ScreenReader::Find("clanChest");
-  ASSERT_TRUE(sign);
-  int lastWeeks = Chests::Instance->GetChallenge()->GetChallengeScore();
-  EXPECT_EQ(sign->words.find(Grouped(lastWeeks)), std::string::npos) << sign->words;
-  EXPECT_NE(sign->words.find("/"), std::string::npos) << sign->words;
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("m_getRewardButton").has_value(); }));
+  Press("m_getRewardButton");
+  EXPECT_TRUE(PassUntil([] { return QevWindow::Of<PendingGiftRewardsWindow>().IsOpened(); }));
+  Pass(1);
+  EXPECT_EQ(Chests::Instance->GetState(), ClanChestChallengeState::InProgress) << "this week's";
+  EXPECT_EQ(Chests::Instance->FinishClanChest(), nullptr);
 }
 }  // namespace

@@ -86,10 +86,8 @@ TEST_F(ClanMatesTest, NoPageOfHisClanStaysOpenToWhoeverWasThrownOut) {
   ClanWindow& page = QevWindow::Of<ClanWindow>();
   auto& wars = QevWindow::Of<ClanWarsPreviousInfoWindows>();
   auto& orbs = QevWindow::Of<InputMessageWindow>();
-  const std::pair<const char*, std::function<void()>> deeds[] = {
-      {"chest", [&] { page.Turn(ClanWindow::WindowState::CHESTSTATE); }},
-      {"earlier wars", [&] { wars.Open(); }},
-      {"orbs", [&] { Press("sendButton"); }}};
+  const std::pair<const char*, std::function<void()>> deeds[] = {{"earlier wars", [&] { wars.Open(); }},
+                                                                 {"orbs", [&] { Press("sendButton"); }}};
   for (auto& [name, deed] : deeds) {
     Clan::JoinClan(clan, {});
     ASSERT_TRUE(PassUntil([] { return Clan::HasClan(); })) << name;
