@@ -112,10 +112,8 @@ bool SeasonPassManager::HasEnded() {
 
 bool SeasonPassManager::GoToNextSeason(bool force) {
   if (!IsInitialized() || (!force && !HasEnded())) return false;
-  // Who paid before there was a season, or before he had reached anything, has the next one's pass, and only there its
-  // presents.
-  bool isPaidAhead = Season().m_purchased && !IsStageCompleted(0);
-  if (isPaidAhead) Season().m_purchased = false;
+  // Who paid before there was a season has the first one's pass.
+  bool isPaidAhead = Season().m_purchased && !GetCurrentDefinition();
   if (GetCurrentDefinition()) GiveOpenRewards(GetCurrentStageIndex() + 1);
   int next = int(Season().m_seasonPassId) + 1;
   if (next >= int(SeasonPassDefinitionSO::GetAll().size())) next = 0;

@@ -217,9 +217,7 @@ TEST_F(SeasonTest, AfterItsDaysTheSeasonWaitsForThePlayerAndHandsOutWhatWasReach
   Pass(31 * 86400.0);
   EXPECT_FALSE(SeasonPassManager::DoesPassBringMore()) << "nobody is sold what is over";
   Data().m_seasonPassId = SeasonPassDefinitionSO::GetAll().back().m_seasonPassId;
-  Data().m_purchased = true;  // the payment was under way when it ended
   season.GoToNextSeason(true);
-  EXPECT_TRUE(Data().m_purchased) << "who has reached nothing with his pass keeps it";
   EXPECT_EQ(Data().m_seasonPassId, SeasonPassIds::BattlePass1) << "after the last comes the first";
   EXPECT_EQ(RewardsManager::CountPendingRewards(true), 2);
 }
@@ -242,25 +240,12 @@ TEST_F(SeasonTest, WhoeverBuysSeasonAfterSeasonPaysTheSameForEachAndMoreThanItGi
   }
 }
 
-TEST_F(SeasonTest, APassThatWaitsForTheNextSeasonPaysNothingForThisOne) {
-  world.Create("Online").Add<Connection>();
+TEST_F(SeasonTest, APassIsForOneSeasonAndForTheFirstWhenNoneHadBegun) {
+  Data().m_purchased = true;
   season.Initialize();
-  for (bool isPatron : {false, false, true}) {
-    SeasonPassManager::SetCurrentSeasonAsPurchased(true);
-    game->imVIP = isPatron;
-    Pass(31 * 86400.0);
-    const SeasonPassStage& begun = Definition().m_seasonPassStages[0];
-    ASSERT_GT(begun.m_premiumReward.size(), 1u);
-    game->pendingRewardsFromGifts.clear();
-    EXPECT_TRUE(season.GoToNextSeason(false));
-    EXPECT_TRUE(SeasonPassManager::IsCurrentSeasonPurchased());
-    auto gift = RewardsManager::GetFirstPendingReward(true);
-    ASSERT_TRUE(gift);
-    EXPECT_EQ(gift->GetAllRewards().size(),
-              begun.m_normalReward.size() + (isPatron ? begun.m_premiumReward.size() : 0));
-  }
-  season.CompleteStage(0);
-  EXPECT_GT(season.ClaimStage(0)->GetAllRewards().size(), 1u) << "now it pays";
+  EXPECT_TRUE(SeasonPassManager::IsCurrentSeasonPurchased());
+  season.GoToNextSeason(true);
+  EXPECT_FALSE(SeasonPassManager::IsCurrentSeasonPurchased());
 }
 
 TEST_F(SeasonTest, WhoHadItsPresentsAsAPatronIsNotSoldThePassForThem) {
