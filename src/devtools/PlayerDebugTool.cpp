@@ -75,15 +75,15 @@ void PlayerDebugTool::GetPosition() {
       [](int position) { Panel::Tell("Position: " + std::to_string(position)); });
 }
 
-// "1 30 0": hours, minutes and seconds ahead of the true time, which never goes back.
+// "1 30 0": hours, minutes and seconds ahead of the true time.
 void PlayerDebugTool::SetOffset(const std::string& text) {
   auto parts = SplitWords(text);
   Cheats::Words words({parts.begin(), parts.end()});
   int seconds = 0;
-  for (const char* part : {"hours", "minutes", "seconds"}) seconds = seconds * 60 + words.Number(part, 0, 24 * 400);
-  double more = seconds - double(TimeManager::Instance->devOffsetInSeconds);
-  if (more < 0) throw Cheats::Fault{"time does not go back"};
-  Cheats::Must("Seconds later", {std::to_string(int(more))});
+  for (const char* part : {"hours", "minutes", "seconds"})
+    seconds = seconds * 60 + words.Number(part, -24 * 400, 24 * 400);
+  float& offset = TimeManager::Instance->devOffsetInSeconds;
+  DeviceClock::Advance(TimeSpan::Seconds(seconds - double(std::exchange(offset, float(seconds)))));
 }
 
 void PlayerDebugTool::SetPower(int power) {
