@@ -11,7 +11,7 @@
 
 DESCRIBE(DeveloperRow) {
   type.Base<Component>();
-  FIELDS(label, value, field, buttons, mark, picture, icon, progress, slider);
+  FIELDS(label, value, field, buttons, mark, picture, icon, progress, slider, dark);
 }
 DESCRIBE(DeveloperWindow) {
   type.Base<QevWindow>();
@@ -66,6 +66,8 @@ void DeveloperRow::Show(const Panel::Row& row) {
   if (picture && row.picture) row.picture(*picture);
   if (icon) icon->object->SetActive(!row.icon.empty());
   if (icon) icon->icon = row.icon;
+  dark->SetActive(row.isDark);
+  label->colour = value->colour = row.isDark ? std::optional(Colour::Hex(0xffffff)) : std::nullopt;
   label->text = row.label;
   if (label->style != "small") label->style = row.value || row.write || !row.buttons.empty() ? "name" : "value";
   (row.write ? field->object : value->object)->name = row.name.empty() ? "value" : row.name;

@@ -35,6 +35,7 @@ class DeveloperRow : public Component {
   Ref<Mark> mark;
   Ref<Bar> progress;
   Ref<Slider> slider;
+  Ref<Object> dark;
   Panel::Row row_;
   double changedAt_ = 0;  // when something else came under the finger
 };

@@ -37,6 +37,7 @@ struct Panel {
     std::string fill = "green";                         // of that bar
     Range range = {};                                   // can be set by a slider
     std::string mark = "";                              // a spot before it, in that fill of the theme
+    bool isDark = false;                                // on a ground for pale colours
     bool isForAll = false;                              // a search leaves it: what sends all rows, for example
   };
 

@@ -31,8 +31,9 @@ std::vector<Panel::Row> UIRecoveryEditPanel::Rows() {
   auto editor = shared_from_this();
   std::vector<Panel::Row> rows{
       {.label = data_.ToString() + "\n" +
-                Log::Fill("<color=#8a3fa8>Gems: {0}</color>", {std::to_string(HardCoinsOf(*restored_.game))}),
-       .name = "label1"}};
+                Log::Fill("<color=#eaacfbff>Gems: {0}</color>", {std::to_string(HardCoinsOf(*restored_.game))}),
+       .name = "label1",
+       .isDark = true}};
   for (const std::string& line : changeLog_) rows.push_back({.label = line, .name = "changeLogText"});
   rows.push_back(
       {"", {}, {{"Refresh training", [editor] { editor->OnRefreshTrainingButton(); }}, {"Reset game", [editor] {

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* ARRIVES = "He has it once he is signed in again";
 
 std::string Days(DateTime date) { return date.IsSet() ? date.ToLocal().Format("yyyy-MM-dd HH:mm") : "N/A"; }
-std::string YesOrNo(bool is) { return is ? "<color=gain>T</color>" : "F"; }
+std::string YesOrNo(bool is) { return is ? "<color=#55ff55ff>T</color>" : "F"; }
 
 void Ask(const std::string& about, std::function<void()> deed) {
   auto text = [&](const char* part) {
@@ -118,9 +118,10 @@ std::vector<Panel::Row> UsersMaintenanceOperationsMenu::Rows() {
 
 void UsersMaintenanceOperationsMenu::AddInfo(std::vector<Panel::Row>& rows) {
   const GetPlayerAccount::Answer& account = file_->account;
-  rows.push_back({.label = Log::Fill("Admin ID: <b>{0}</b>\nUser ID: <b><color=#1a7f8c>{1}</color></b>",
+  rows.push_back({.label = Log::Fill("Admin ID: <b>{0}</b>\nUser ID: <b><color=#55ffffff>{1}</color></b>",
                                      {StaffDesk::Get().Id(), file_->id}),
-                  .name = "loggedAsText"});
+                  .name = "loggedAsText",
+                  .isDark = true});
   const auto& devices = account.devices;
   std::string names, country, version;
   for (const auto& device : devices) names += "  " + device.name;
@@ -137,7 +138,7 @@ void UsersMaintenanceOperationsMenu::AddInfo(std::vector<Panel::Row>& rows) {
   };
   std::string facts;
   for (auto& [text, value] : FACTS) facts += Log::Fill(text, {value});
-  rows.push_back({facts + names});
+  rows.push_back({.label = facts + names, .isDark = true});
 }
 
 void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) {
@@ -155,7 +156,8 @@ void UsersMaintenanceOperationsMenu::AddStanding(std::vector<Panel::Row>& rows) 
       {.label = Log::Fill("Banned: <b>{0}</b>", {YesOrNo(UsersMaintenanceBanMenu::Holds(ban))}),
        .value = [ban] { return UsersMaintenanceBanMenu::Describe(ban); },
        .buttons = {{"Ban menu", [file] { UsersMaintenanceBanMenu::Open(file->id, [file] { file->ReadAccount(); }); }}},
-       .name = "bannedText"});
+       .name = "bannedText",
+       .isDark = true});
   rows.push_back(Panel::Switch(
       "Only cheats see him in rankings", "quarantineToggle", [file] { return file->account.standing.quarantine; },
       [file](bool on) {

@@ -86,7 +86,7 @@ TEST_F(StaffTest, SnapshotsTellWhatBecameOfThemAndTheCityOutlivesThem) {
   SaveGameManager::Instance->SaveGameAndUpload(true, "Test");
   Pass(3);
   ASSERT_TRUE(OpensFile());
-  EXPECT_NE(Row("Created").label.find("Multi Device: <b><color=gain>T</color></b>"), std::string::npos);
+  EXPECT_NE(Row("Created").label.find("Multi Device: <b><color=#55ff55ff>T</color></b>"), std::string::npos);
   EXPECT_NE(Row("Created").label.find("Changed: <b>F</b>"), std::string::npos);
   PressIn("More", "Save recovery");
   ASSERT_TRUE(PassUntil([] { return Page()->title == "Save recovery"; }));
