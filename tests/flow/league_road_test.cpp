@@ -142,6 +142,22 @@ TEST_F(LeagueRoadTest, WhoeverHasFoughtSomebodyMeetsTheOthersFirst) {
   }
 }
 
+// Looking is free: he goes home and looks again.
+TEST_F(LeagueRoadTest, WhoeverHasSeenAllOfHisStrengthMeetsSomebodyInvented) {
+  ASSERT_TRUE(ComesToCityGrown());
+  std::set<std::string> met;
+  for (bool isInvented = false; !isInvented;) {
+    std::shared_ptr<MatchSnapshot> match;
+    OpponentSearch::Instance().Find(LeagueEvent::Get(),
+                                    {.difficulty = MatchDifficulties::NORMAL, .firstCandidate = true},
+                                    [&](auto found) { match = found; });
+    ASSERT_TRUE(PassUntil([&] { return match != nullptr; }));
+    isInvented = match->enemyInfo->id.size() != CurrentGame::UserId().size();
+    ASSERT_TRUE(isInvented || met.insert(match->enemyInfo->id).second) << match->enemyInfo->name << " again";
+  }
+  EXPECT_GT(met.size(), 2u);
+}
+
 TEST_F(LeagueRoadTest, EachLookThatIsAllowedShowsSomebodyThoughNobodyIsFound) {
   ASSERT_TRUE(ComesToCityGrown());
   std::vector<Curve>& asked = LeagueEvent::Get().difficultyMultipliers;

@@ -146,13 +146,9 @@ Routine OpponentSearch::Search() {
   if (!HasNextCandidate()) {
     SetSeenAside();
     const std::string event = multiplayerEvent->GetName();  // which may leave the board at any wait
-    Reach reach = Reach::Of(*multiplayerEvent, matchDifficulty);
-    co_await AskForCandidates(reach);
-    bool hasSeenAll = !hasSomebodyInReach_ && !alreadyDiscartedCandidates.empty();
-    if (multiplayerEvent && hasSeenAll && newOpponentRequestCounter == 0) {  // looking is free: he may begin again
-      ResetCandidates(true);
-      co_await AskForCandidates(reach);
-    }
+    co_await AskForCandidates(Reach::Of(*multiplayerEvent, matchDifficulty));
+    // Who has seen all of that strength meets somebody invented, and later all of them again.
+    if (!hasSomebodyInReach_ && !alreadyDiscartedCandidates.empty()) ResetCandidates(true);
     if (enemiesCandidates.empty())
       Log::Warning("[WARNING] No adversary found for event {0} around fame {1}", event, CurrentGame::User()->GetFame());
   }
