@@ -52,6 +52,7 @@ void CombatEvaluator::OnFrame() {
     SceneOperations::GoToCombatScene(next);
     return;
   }
+  if (combat->IsRoundRetry) return Count(false);  // his other gladiators are not asked
   if (combat->IsIn(combat->idleState) && begunRounds_ == combat->Arena.RoundIndex) {
     ++begunRounds_;
     After(SECONDS_BEFORE, [this] { DelayedCombatStart(); });

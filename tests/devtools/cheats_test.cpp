@@ -171,6 +171,11 @@ TEST_F(CheatsTest, AFightIsFoughtAsOftenAsSomebodyWantsToKnow) {
   EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "5000"}), "");
   ASSERT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "all of its rounds";
   EXPECT_TRUE(CombatManager::Instance->showingResultsState.HasWon());
+
+  EXPECT_EQ(Do("Development match", {"Rounds"}), "");
+  ASSERT_TRUE(StandsInArena());
+  EXPECT_EQ(Do("Evaluate", {"1", "SPEAR", "10"}), "");
+  EXPECT_TRUE(PassUntil([] { return !World::Get().FindByName("CombatEvaluatorInstance"); })) << "others are at home";
 }
 
 TEST_F(CheatsTest, AFightThatBeganInTheirOwnSceneEndsThere) {
