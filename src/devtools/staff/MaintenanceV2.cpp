@@ -1,6 +1,7 @@
 #include "devtools/staff/MaintenanceV2.h"
 
 #include "data/player/PlayersOwn.h"
+#include "devtools/staff/OnlineInitForMaintenanceState.h"
 #include "devtools/staff/PlayedElsewhere.h"
 #include "devtools/staff/StaffDesk.h"
 #include "devtools/staff/UsersMaintenanceOperationsMenu.h"
@@ -92,12 +93,12 @@ std::vector<Panel::Row> MaintenanceV2::Rows() {
   std::string last = Preferences::GetText(StaffDesk::LAST_USER_KEY);
   Panel::Row player{.label = "Player",
                     .value = [] { return std::string(inputForId); },
-                    .buttons = {{"Find", FindByName},
-                                {"Open", [] { UsersMaintenanceOperationsMenu::Open(Id()); }},
-                                {"Play his city", OnStartButton, "startButton"}},
+                    .buttons = {{"Find", FindByName}, {"Open", [] { UsersMaintenanceOperationsMenu::Open(Id()); }}},
                     .write = [](const std::string& text) { inputForId = text; },
                     .hint = "name or id",
                     .name = "inputForId"};
+  if (!OnlineInitForMaintenanceState::IsRunning())
+    player.buttons.push_back({"Play his city", OnStartButton, "startButton"});
   rows.push_back(player);
   rows.push_back(Panel::Shows(
       "Last User ID", [last] { return last; }, "lastUserText"));

@@ -17,6 +17,7 @@ std::function<void()> OnlineInitForMaintenanceState::Fails(const std::string& me
 }
 
 void OnlineInitForMaintenanceState::Enter() {
+  latest_ = weak_from_this();
   initSuccess = initFailed = false;
   initFailedMessage.clear();
   if (!QevOnlineManager::InternetAvailable())

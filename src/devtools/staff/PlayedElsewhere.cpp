@@ -115,17 +115,19 @@ bool PlayedElsewhere::IsElsewhere() { return Preferences::Has(HOME_KEY); }
 
 void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange) {
   if (IsElsewhere()) throw Cheats::Fault{"come home from where you are first"};
+  if (OnlineInitForMaintenanceState::IsRunning()) throw Cheats::Fault{"a city is on its way already"};
   MustBeFree();
   std::string locked = Preferences::GetText(StaffDesk::LOCKED_KEY, playerId);
   if (mayChange && locked != playerId) throw Cheats::Fault{"let the player in who still waits: " + locked};
   auto start = std::make_shared<OnlineInitForMaintenanceState>();
   start->userId = playerId;
   start->mayChange = mayChange;
-  start->then = [mayChange](PlayerRecords records) {
+  start->then = [mayChange, start = std::weak_ptr(start)](PlayerRecords records) {
     MaintenanceV2::SetLastUser(records.id);
     Borrowed() = std::move(records);
     Borrowed().mayChange = mayChange;
-    Go("PlayersCity", WriteGame, false);
+    Go(
+        "PlayersCity", [start = start.lock()](const std::string& folder) { WriteGame(folder); }, false);
   };
   start->Enter();
 }
