@@ -4,7 +4,9 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserInfo.h"
+#include "data/serialization/CompactSave.h"
 #include "data/serialization/QevSerializator.h"
+#include "data/storage/GameRecovery.h"
 #include "devtools/DeveloperMenu.h"
 #include "devtools/staff/StaffDesk.h"
 #include "engine/base/letters.h"
@@ -19,7 +21,6 @@
 #include "rules/clan_wars/server/WarRequests.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
-#include "rules/rivals/GrownPlayer.h"
 #include "services/backend/NameRequests.h"
 #include "services/backend/PlayerRequests.h"
 #include "services/backend/StatisticRequests.h"
@@ -159,13 +160,15 @@ void TestUsers::RefreshClanDetails(const std::string& clanID) {
           });
 }
 
-// Grown like the one that is played here, so that he can be visited and fought.
+// The one that is played here, where everybody and everything has an id of its own.
 std::map<std::string, std::string> TestUsers::MakeCity(size_t who) {
-  const UserInfo* here = CurrentGame::User();
-  GrownPlayer grown = GrownPlayer::Make(here ? here->GetLevel() : 0, uint32_t(who));
-  grown.user->customUsername = grown.user->deviceName = NameOf(who);
-  return {{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(*grown.user)},
-          {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*grown.game))}};
+  auto game = QevSerializator<GameData>::Deserialize(QevSerializator<GameData>::Serialize(*CurrentGame::gameData));
+  GameRecovery::ReadOver(*game, CompactSave::Serialize(*game));
+  UserInfo user;
+  user.OnLoad();
+  user.customUsername = user.deviceName = NameOf(who);
+  return {{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(user)},
+          {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*game))}};
 }
 
 void TestUsers::Login(size_t who, std::function<void()> then, Done done) {

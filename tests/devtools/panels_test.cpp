@@ -157,7 +157,10 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   EXPECT_EQ(Services::Get().backend.PlayerId(), player) << "who plays here stays who he is";
   std::shared_ptr<GrownPlayer> tester;
   OtherPlayer::Load(StaffDesk::ServerHere().WayOf("TestUser1").PlayerId(), [&](const auto& one) { tester = one; });
-  EXPECT_TRUE(PassUntil([&] { return bool(tester); })) << "he can be visited and fought";
+  ASSERT_TRUE(PassUntil([&] { return bool(tester); })) << "he can be visited";
+  auto &copies = tester->game->fighters, &own = CurrentGame::gameData->fighters;
+  ASSERT_EQ(copies.size(), own.size());
+  EXPECT_NE(copies[0]->id, own[0]->id) << "whoever fights a copy fights somebody else";
 
   // A game travels as a text.
   int coins = CurrentGame::gameData->resources["HARD_COIN"];
