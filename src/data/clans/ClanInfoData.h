@@ -21,7 +21,7 @@ struct ClanInfoData {
   int totalFame = 0;
   int totalPrestige = 0;
   int totalPower = 0;
-  int weightedPower = 0;            // of one member, by which wars are arranged
+  int weightedPower = 0;            // of one member
   int leaderboardRank = -1;         // from 0; -1: unknown
   bool joinRequestPending = false;  // of the player who asks
   bool isInvited = false;           // likewise; a closed clan is open to him

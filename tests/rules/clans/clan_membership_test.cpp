@@ -50,6 +50,7 @@ TEST_F(ClanMembershipTest, AClansPowerIsThatOfItsMembersTogether) {
   for (const ClanMember& member : clan.members) sum += member.power;
   EXPECT_GT(sum, 1000);
   EXPECT_EQ(clan.totalPower, sum);
+  EXPECT_EQ(clan.weightedPower, sum / clan.memberCount);
   EXPECT_NEAR(listed.totalPower, sum, clan.memberCount) << "they may have grown since";
 }
 

@@ -106,8 +106,8 @@ std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
 std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
   int tier = int(GetClanTier(int(clan.members.size())));
   std::vector<Enemy> free = FindFree(clan.teamId);
-  auto isLike = [&](const Enemy& enemy) {
-    return std::abs(enemy.power - clan.weightedPower) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
+  auto isLike = [&, weight = book_.WeightOf(clan.teamId)](const Enemy& enemy) {
+    return std::abs(enemy.power - weight) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
   };
   for (bool isSearching : {true, false})
     for (int of : {tier, tier + 1, tier - 1}) {
@@ -125,7 +125,8 @@ std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
 void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
   constexpr double HIGHEST_LEAD = 0.15;  // a clan that finds none as weak still wins two wars of five
   ClanWarDetails war = ClanWarRules::Begin(first, second, now_);
-  double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
+  double lead =
+      std::log(double(std::max(1, book_.WeightOf(first.teamId))) / double(std::max(1, book_.WeightOf(second.teamId))));
   data_.Run("INSERT INTO clanWars (first, second, ends, lead, lived, record) VALUES (?, ?, ?, ?, ?, ?)",
             {first.teamId, second.teamId, ClanWarRules::EndOf(war).ticks, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD),
              now_.ticks, PlayFabDataModule::PrepareSaveData(ToJson(war))});

@@ -111,7 +111,7 @@ ClanInfoData ToClan(const Database::Row& row) {
   clan.memberCount = int(row.Integer(10));
   clan.totalPower = int(row.Integer(16));
   clan.totalFame = int(row.Integer(12)) + clan.clanWarFame;
-  clan.weightedPower = int(row.Integer(11)) / std::max(1, clan.memberCount);
+  clan.weightedPower = clan.totalPower / std::max(1, clan.memberCount);
   clan.joinRequestPending = row.Integer(13) != 0 && !clan.isOpen;  // it has opened since: he need not wait
   clan.ownerId = row.Text(14);
   clan.totalPrestige = int(row.Integer(15));
@@ -213,10 +213,15 @@ std::optional<ClanInfoData> ClanBook::Read(const std::string& id, const std::str
   clan->memberCount = int(clan->members.size());
   clan->totalFame = clan->clanWarFame;
   for (const ClanMember& member : clan->members) clan->totalFame += member.fame;
-  clan->weightedPower = PowerOf(clan->members) / std::max(1, clan->memberCount);
   clan->members = WithTeamPower(std::move(clan->members));
   clan->totalPower = PowerOf(clan->members);
+  clan->weightedPower = clan->totalPower / std::max(1, clan->memberCount);
   return clan;
+}
+
+int ClanBook::WeightOf(const std::string& clan) const {
+  const std::vector<ClanMember> members = MembersOf(clan);
+  return PowerOf(members) / std::max(1, int(members.size()));
 }
 
 int ClanBook::RankOf(const std::string& clan) const {

@@ -17,6 +17,7 @@ class ClanBook {
   std::string NameOf(const std::string& player) const;
   bool Exists(const std::string& clan) const;
   int CountMembers(const std::string& clan) const;
+  int WeightOf(const std::string& clan) const;     // the mean of its members' places on the rivals' ladder
   bool IsPerson(const std::string& player) const;  // and nobody whom the server plays
   bool IsPlayed(const std::string& clan) const;    // a person belongs to it
   std::vector<ClanMember> MembersOf(const std::string& clan) const;

@@ -40,7 +40,7 @@ void Apply(WorldStep& step, const std::string& clan) {
   auto info = book.Read(clan, "", true);
   if (!info || (!info->isOpen && asked.Count(clan) >= MOST_APPLICANTS)) return;
   auto mate =
-      ClanMate::MakeFor(step.data, clan, step.chance, std::max(80, info->weightedPower), info->minFame, step.time);
+      ClanMate::MakeFor(step.data, clan, step.chance, std::max(80, book.WeightOf(clan)), info->minFame, step.time);
   if (!mate) return;
   mate->Keep(step.data);
   if (!info->isOpen) return asked.Ask(clan, mate->player);

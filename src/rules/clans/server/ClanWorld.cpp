@@ -80,7 +80,7 @@ void ReplaceRivals(Database& data, DateTime now, Random& chance) {
     if (!info) continue;
     std::string next = RivalOf(data, number, info->minFame, now);
     if (next.empty()) {
-      if (auto mate = ClanMate::MakeFor(data, clan, chance, std::max(1, info->weightedPower), info->minFame, now))
+      if (auto mate = ClanMate::MakeFor(data, clan, chance, std::max(1, book.WeightOf(clan)), info->minFame, now))
         mate->Keep(data), book.Add(clan, mate->player);
     } else if (book.ClanOf(next).empty()) {
       book.Add(clan, next);
