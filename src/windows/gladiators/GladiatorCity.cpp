@@ -12,6 +12,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/league/MultiplayerEventsController.h"
+#include "rules/shop/HardCoinsSavingsController.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/common/thumbnails/ThumbnailManager.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -42,6 +43,13 @@ void OpenHouse(Building& house, const CityFighter& guest) {
   QevWindow::CloseAll();
   OpenSpecialBuildingWindow(house);
   if (auto* list = dynamic_cast<QevHouseWindow*>(QevWindow::GetUppermost())) list->PointOut(guest);
+}
+
+// What he brings is earned: nobody can buy him back.
+void NoteSale(const FighterData& fighter) {
+  const auto price = FighterClasses::GetFighterPrice(fighter, true);
+  EventTracker::GladiatorSell(fighter, price);
+  if (auto* savings = HardCoinsSavingsController::Instance.Get()) savings->AddHardCoins(price.front().quantity);
 }
 }  // namespace
 
@@ -159,7 +167,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
   RosterRecords& game = CurrentGame::Roster();
   if (!game.GetFighter(fighter->id)) return false;
   return OfferSale(*fighter).Take("Sell Gladiator", [&] {
-    EventTracker::GladiatorSell(*fighter, OfferSale(*fighter).gain);
+    NoteSale(*fighter);
     for (auto& item : fighter->GetAllItems())  // what is kept safe stays here
       if (item->locked && CurrentGame::Belongings().AddArmoryItem(item, false)) fighter->RemoveItem(item);
     if (CityFighter* leaves = Find(*fighter))
@@ -175,7 +183,7 @@ bool GladiatorCity::SellGladiator(const Gladiator& fighter) {
 }
 bool GladiatorCity::SellRecruit(const Gladiator& recruit) {
   return OfferSale(*recruit).Take("Presentation Window Fighter Sold", [&] {
-    EventTracker::GladiatorSell(*recruit, OfferSale(*recruit).gain);
+    NoteSale(*recruit);
     CurrentGame::Roster().RemovePendingFighterToHire();
     CurrentGame::Roster().RemovePendingSkills(recruit->id);
   });

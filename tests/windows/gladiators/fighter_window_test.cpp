@@ -156,6 +156,7 @@ TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
   sword->LockItem();
   varro->AddItem(sword, SlotType::RightWeapon);
   int coins = Held(ResourceTypes::HARD_COIN), price = FighterClasses::GetFighterPrice(*varro, true).front().quantity;
+  int savings = Data().GetHardCoinsSavings();
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("sellBtn");
@@ -163,6 +164,7 @@ TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
   EXPECT_EQ(Data().fighters, std::vector<Gladiator>{nero});
   EXPECT_EQ(Data().armory.FindItem(sword->id), sword);
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), coins + price);
+  EXPECT_EQ(Data().GetHardCoinsSavings(), savings + price / 2);
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(nero);
   Pass(0.5);
   EXPECT_FALSE(CanPress("sellBtn"));
