@@ -166,8 +166,8 @@ TEST_F(ItemWindowsTest, WhatTheForgeHasAddedIsReadBeforeAnythingIsPressed) {
   auto& window = QevWindow::Of<QevItemWindow>();
   window.Open(sword, 0);
   Pass(0);
-  auto isResting = [] { return VeltrinButton::IsResting(*ScreenReader::Find("locked")); };
-  ASSERT_TRUE(ScreenReader::Find("locked"));
+  auto isResting = [] { return VeltrinButton::IsResting(*ScreenReader::Find("closeButton")); };
+  ASSERT_TRUE(ScreenReader::Find("closeButton"));
   EXPECT_FALSE(isResting()) << "nothing was added";
   sword->level = 10;
   window.Open(sword, 0);
