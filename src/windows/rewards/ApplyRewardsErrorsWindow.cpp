@@ -27,7 +27,7 @@ void ApplyRewardsErrorsWindow::Open(const RewardsRegistry& rewards, Callback cla
     stores += (stores.empty() ? "" : ", ") + name;
   }
   // What matters stands first, however many reasons follow.
-  std::string lines = VeltrinLocalization::Get("REWARDS_WAIT") + "\n";
+  std::string lines = VeltrinLocalization::Get("REWARDS_WAIT_BEHIND") + "\n";
   if (!stores.empty()) lines += VeltrinLocalization::Get("MAKE_ROOM", {stores}) + "\n";
   lines += reasons;
   YesNoWindow::Open(std::move(claimResultCallback), std::nullopt, lines, false);
