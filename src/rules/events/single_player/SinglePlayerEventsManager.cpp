@@ -41,12 +41,16 @@ void SinglePlayerEventsManager::CheckDates() {
 }
 
 void SinglePlayerEventsManager::RegisterEvent(EventPtr event, bool configurationNeeded) {
+  Log::Info("[SinglePlayerEventManager] Triying to register single player event id: {0}", event->id);
   if (CurrentGame::gameData && CurrentGame::gameData->inactiveEvents.contains(event->id))
     return Log::Info(
         "[SinglePlayerEventManager] Event will be ignored because is contained in inactiveEvents list: {0} ",
         event->id);
   if (!ConfigureEventAndSave(*event, configurationNeeded))
     return Log::Error("[ERROR] Error configuring the event: {0}. See the console for more details", event->id);
+  Log::Info(
+      "[SinglePlayerEventManager] Event Registered succesfully. HasFinished {0} HasStarted {1} CanBePreviewed {2}",
+      event->HasFinished(), event->HasStarted(), event->CanBePreviewed());
   if (event->HasFinished()) return UpdateOrAdd(std::move(event), finishedEvents);
   if (event->HasStarted()) return UpdateOrAdd(std::move(event), activeEvents);
   if (event->CanBePreviewed()) UpdateOrAdd(std::move(event), previewEvents);

@@ -1,6 +1,7 @@
 #include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 
 #include "data/gladiators/FighterData.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/render/figure_view.h"
 #include "rules/gladiators/classes/CharacterInfo.h"
@@ -39,10 +40,15 @@ SavableSkinConfig FighterVisualAspectConfigurator::OneOf(const SkinConfigs& know
   return look;
 }
 
-SavableSkinConfig FighterVisualAspectConfigurator::RandomFixedSkinConfig() const { return OneOf(fixedSkinConfigs); }
+SavableSkinConfig FighterVisualAspectConfigurator::RandomFixedSkinConfig() const {
+  if (fixedSkinConfigs.empty()) Log::Info("FixedSkinConfigs is empty, generating a random one");
+  return OneOf(fixedSkinConfigs);
+}
 
 SavableSkinConfig FighterVisualAspectConfigurator::RandomPremiumSkinConfig() const {
-  return OneOf(premiumSkinConfigs.empty() ? fixedSkinConfigs : premiumSkinConfigs);
+  if (!premiumSkinConfigs.empty()) return OneOf(premiumSkinConfigs);
+  Log::Info("PremiumSkinConfigs is empty, randomizing a fixed one");
+  return RandomFixedSkinConfig();
 }
 
 const FighterVisualAspectConfigurator* FighterVisualAspectConfigurator::BodyOf(const FighterData& fighter) {
