@@ -87,6 +87,7 @@ class AdminDBMenu {
   }
   // Those that his city keeps, the newest first.
   static void RetrieveMatchResults() {
+    if (!QevOnlineManager::IsOnline()) return Panel::Tell("There is no connection");
     auto results = ThePlayer::Game().GetMatchResultsLog();
     for (auto& result : results) Write(*result);
     Panel::Tell(Counted(results.size(), "result") + " in the log");
