@@ -27,11 +27,6 @@ DESCRIBE(Tutorial) { type.Base<Component>(); }
 namespace {
 GameData* Saved() { return CurrentGame::gameData.get(); }
 
-// Whoever has a past in this game, but none in its lessons, knows it already.
-bool HasPlayedBefore(const GameData& game) {
-  return game.tutorialStages.empty() && (!game.fighters.empty() || game.GetProgressValue() > 0);
-}
-
 bool IsMilestone(const TutorialStep& step) { return step.word == "until"; }
 bool IsStory(const TutorialStep& step) { return step.word == "say" || step.word == "film" || step.word == "fly"; }
 
@@ -55,7 +50,7 @@ void ShowHelmets() {
 void Tutorial::OnCreate() {
   Instance = this;
   Merchant::keeperWaits = [] {
-    return GameFSM::Instance->enableTutorial && !CurrentGame::isSpectator && Saved() && !HasPlayedBefore(*Saved()) &&
+    return GameFSM::Instance->enableTutorial && !CurrentGame::isSpectator && Saved() &&
            !isTutorialDone("MerchantTutorial");
   };
   SceneSignals::SceneInitialized.Add(this, [this](const UserInfo&) { Init(); });
@@ -89,10 +84,9 @@ void Tutorial::Init() {
     CityManager::Instance->OnBuildingLevelUp.Add(this, [this](Building& grown) {
       if (firstGrown_.empty()) firstGrown_ = grown.GetOriginalPrefabName();
     });
-  const bool isKnown = HasPlayedBefore(*Saved());
   const size_t known = Saved()->tutorialStages.size();
   for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
-    if (!Saved()->tutorialStages.contains(stage->name)) Saved()->AddTutorialStage(stage->name, {isKnown, isKnown});
+    if (!Saved()->tutorialStages.contains(stage->name)) Saved()->AddTutorialStage(stage->name, {});
     if (Scenes::Active().find(stage->scene) != std::string::npos) stages_.push_back(stage);
   }
   if (Saved()->tutorialStages.size() > known) SaveSoon();

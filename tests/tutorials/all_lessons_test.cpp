@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "data/storage/SaveSoon.h"
 #include "engine/ui/tab.h"
 #include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
@@ -239,6 +240,7 @@ void EveryLessonTest::SetUp() {
   if (moment.past) moment.past();
   for (auto* other : all)
     Player().tutorialStages[other->name] = {other != lesson && other->name != moment.after, false};
+  SaveSoon();
   GameFSM::Instance->enableTutorial = true;
 }
 

@@ -325,15 +325,6 @@ TEST_F(TaughtCity, TheMerchantsStallIsBoardedUpUntilItsLessonOpensItForGood) {
   EXPECT_FALSE(isShut());
 }
 
-TEST_F(TaughtCity, TheMerchantsStallIsOpenToWhoHasPlayedBeforeThereWereLessons) {
-  ASSERT_TRUE(ComesToCityOf({"8"}));
-  Player().tutorialStages.clear();
-  GameFSM::Instance->enableTutorial = true;
-  ASSERT_TRUE(ComesHomeAgain());
-  EXPECT_TRUE(Tutorial::isTutorialDone("MerchantTutorial"));
-  EXPECT_TRUE(TutorialSubjects::StandingBuilding("Merchant")->Get<BoxCollider>()->IsEnabled());
-}
-
 TEST_F(TaughtCity, WhoeverPressesTheTrainerOpensNothingBehindHim) {
   ASSERT_TRUE(ComesToCityOf({"3"}));
   TutorialHelper& trainer = TutorialHelper::Instance();
