@@ -23,7 +23,7 @@ const char* Options::Help() {
   --speed N         time runs N times as fast
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -
-  --experienced     a new player who has played before: nobody takes him by the hand
+  --experienced     no lessons, as long as the game is opened with it
   --date DATE       with --headless and --script: when it begins, such as 2026-05-20T18:00:00Z (now); a city that was
                     played later goes on from there
   --show NAME       shows one template, layout, model, clip or sound alone, and again when its file changes
