@@ -6,6 +6,7 @@
 #include "engine/files/assets.h"
 #include "engine/ui/button.h"
 #include "online/QevOnlineManager.h"
+#include "rules/clans/ClanChestChallengeController.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -61,6 +62,8 @@ bool InteligentMultiplayerButton::IsKnownOrOpen() {
 
 void InteligentMultiplayerButton::Refresh() {
   object->SetActive(HasArena() && IsKnownOrOpen());
+  // The clan's chest is opened in there, and wars fill it before: until then it waits among the other rewards.
+  if (auto* chest = ClanChestChallengeController::Instance.Get(); chest && !HasArena()) chest->FinishClanChest();
   // Whoever comes back is signed in again, which is no lack of a connection.
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!CurrentGame::isStartingUp)

@@ -11,6 +11,7 @@
 #include "services/backend/StaffRequests.h"
 #include "support/grown_game.h"
 #include "support/in_city.h"
+#include "windows/league/LeagueDoor.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -209,5 +210,20 @@ TEST_F(ClanChestRoadTest, LastWeeksChestIsOpenedOnceBesideTheFightsThatFilledIt)
   Pass(1);
   EXPECT_EQ(Chests::Instance->GetState(), ClanChestChallengeState::InProgress) << "this week's";
   EXPECT_EQ(Chests::Instance->FinishClanChest(), nullptr);
+}
+
+TEST_F(ClanChestRoadTest, WhoeverHasNoArenaYetFindsTheChestAmongHisOtherRewards) {
+  ASSERT_TRUE(ComesToCityGrown());
+  Clan::FindClans("", [](bool, const auto& clans) { Clan::JoinClan(clans.at(0), {}); });
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Pass(2);
+  Chests::Instance->PostClanChestScore(7'000);
+  Pass(2);
+  CurrentGame::User()->OverrideLevel(InteligentMultiplayerButton::FirstLevel() - 2);
+  DeviceClock::Advance(TimeSpan::Days(7));
+  int before = RewardsManager::CountPendingRewards(true);
+  Chests::Instance->Initialize();
+  EXPECT_TRUE(PassUntil([&] { return RewardsManager::CountPendingRewards(true) > before; }));
+  EXPECT_FALSE(CurrentGame::Progress().m_currentClanChestChallenge);
 }
 }  // namespace
