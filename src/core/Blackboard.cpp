@@ -5,7 +5,7 @@
 
 DESCRIBE(Blackboard) {
   type.Base<Component>();
-  FIELDS(cityCamPos, mapCamPos, clanWarsMapCamPos);
+  FIELDS(cityCamPos, mapCamPos);
 }
 
 namespace {

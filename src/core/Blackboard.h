@@ -2,12 +2,13 @@
 #include "data/enums/ConsumableType.h"
 #include "engine/world/component.h"
 
-// What scenes leave for each other: where the cameras stood when the player last went away.
+// What scenes leave for each other: where the cameras stood when the player last went away. That of a clan war shows
+// the whole land and always begins at its place.
 class Blackboard : public Component {
  public:
   static Blackboard* Instance();  // made when first asked for, from the template "managers/Blackboard"
 
-  vec3 cityCamPos{0}, mapCamPos{0}, clanWarsMapCamPos{0};
+  vec3 cityCamPos{0}, mapCamPos{0};
   std::map<std::string, int> starsOnMap;  // of each mission, as the map showed them last
 
   // Sets of kinds that have one in common.

@@ -1,10 +1,8 @@
 #include "flow/states/MapStates.h"
 
-#include "core/Blackboard.h"
 #include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
-#include "engine/render/camera.h"
 #include "flow/GameFSM.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/map/MapManager.h"
@@ -40,8 +38,6 @@ void ClanWarsState::Enter(const FSMParameters& given) {
 
 void ClanWarsState::Exit(FSMState* nextState) {
   GameState::Exit(nextState);
-  if (const CameraView* camera = CameraView::Main())
-    Blackboard::Instance()->clanWarsMapCamPos = camera->object->Position();
   if (nextState == &myOwner->loadingState) QevWindow::CloseAll();
 }
 

@@ -12,7 +12,7 @@ class MapState : public GameState {
 class ClanWarsState : public GameState {
  public:
   void Enter(const FSMParameters& parameters) override;
-  void Exit(FSMState* nextState) override;  // the camera will stand there again
+  void Exit(FSMState* nextState) override;
 };
 
 // Where developers try things out.

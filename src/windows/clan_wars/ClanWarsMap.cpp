@@ -1,6 +1,5 @@
 #include "windows/clan_wars/ClanWarsMap.h"
 
-#include "core/Blackboard.h"
 #include "core/sound/SoundManager.h"
 #include "engine/render/camera.h"
 #include "engine/ui/words.h"
@@ -108,11 +107,7 @@ void ClanWarsCombatHeat::Refresh(const ClanWarsMap& map) {
 
 void ClanWarsMap::OnStart() {
   Instance = this;
-  if (CameraView* camera = CameraView::Main()) {
-    home_ = camera->object->Position();
-    vec3 lastSeen = Blackboard::Instance()->clanWarsMapCamPos;
-    if (lastSeen != vec3(0)) camera->object->SetPosition(lastSeen);
-  }
+  if (const CameraView* camera = CameraView::Main()) home_ = camera->object->Position();
   for (auto* visual : object->GetAllInChildren<ClanWarsCapturePointVisual>(true)) {
     visualCapturePoints.emplace_back(visual);
     vec3 at = visual->object->Position();  // the player's side comes first, as in the score above

@@ -120,6 +120,8 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
     Press(button);  // the city leads back to it, as long as there is war
   }
   EXPECT_TRUE(IsOnMap());
+  Pass(1);
+  EXPECT_EQ(ScreenReader::Find("1 +1")->words, "1 +1") << "the whole war is in view, not what stood beside an arena";
   game->Outside().network.SetUp(false);
   InternetConnectionChecker::Instance->PerformInternetCheck();
   EXPECT_TRUE(ReachesCity()) << "without the server nothing on the map is true for long";
