@@ -178,7 +178,12 @@ void ClanWindow::ShowContent() {
       {myClanContent, isVisit || windowState == State::MYCLANSTATE},
       {orbsContent, windowState == State::ORBSSTATE},
       {perksContent, windowState == State::PERKSSTATE}};
-  error->SetActive(windowState == State::NONE && !QevOnlineManager::IsOnline());
+  bool isCutOff = windowState == State::NONE && !QevOnlineManager::IsOnline();
+  error->SetActive(isCutOff);
+  if (isCutOff)
+    AskAgain::WhenOnline(*this, [this] {
+      if (windowState == State::NONE) MyClanState();
+    });
   auto show = [](const Ref<Object>& foot, bool on) {
     if (foot) foot->SetActive(on);
   };

@@ -8,6 +8,7 @@
 #include "engine/files/json.h"
 #include "engine/render/camera.h"
 #include "engine/render/cloth_view.h"
+#include "online/QevOnlineManager.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/clans/Clan.h"
@@ -195,6 +196,18 @@ TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
   }
   EXPECT_TRUE(PassUntil([&] { return !Clan::HasClan() && window.IsOpened(); }));
   EXPECT_EQ(window.State(), ClanWindow::WindowState::FINDCLANSTATE);
+}
+
+TEST_F(ClanRoadTest, AWindowThatOpensWithoutAConnectionFillsItselfOnceThereIsOne) {
+  ASSERT_NO_FATAL_FAILURE(FoundAClan());
+  auto& window = QevWindow::Of<ClanWindow>();
+  game->Outside().network.SetUp(false);
+  ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::IsOnline(); }));
+  Press("clan");
+  Pass(2);
+  EXPECT_EQ(window.State(), ClanWindow::WindowState::NONE);
+  game->Outside().network.SetUp(true);
+  EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::MYCLANSTATE; }));
 }
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
