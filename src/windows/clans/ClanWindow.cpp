@@ -114,6 +114,7 @@ void ClanWindow::Close(bool withAnimation) {
 }
 
 void ClanWindow::OnTab(Tabs tab) {
+  ShowTabs();  // the press has marked it already, and its page may come later or not at all
   if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
   if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !showsRanking_) return;
   static constexpr WindowState STATES[] = {State::NONE, State::CREATESTATE, State::MYCLANSTATE, State::ORBSSTATE,

@@ -201,13 +201,21 @@ TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
 TEST_F(ClanRoadTest, AWindowThatOpensWithoutAConnectionFillsItselfOnceThereIsOne) {
   ASSERT_NO_FATAL_FAILURE(FoundAClan());
   auto& window = QevWindow::Of<ClanWindow>();
+  auto isMarked = [&](const char* tab) { return window.object->Find(tab)->Get<Tab>()->chosen; };
   game->Outside().network.SetUp(false);
   ASSERT_TRUE(PassUntil([] { return !QevOnlineManager::IsOnline(); }));
+  Press("clan");
+  Press("orbsButton");
+  Press("joinButton");
+  EXPECT_TRUE(isMarked("orbsButton") && !isMarked("joinButton")) << "only the server knows other clans";
+  Press("close");
+  Pass(1);
   Press("clan");
   Pass(2);
   EXPECT_EQ(window.State(), ClanWindow::WindowState::NONE);
   game->Outside().network.SetUp(true);
   EXPECT_TRUE(PassUntil([&] { return window.State() == ClanWindow::WindowState::MYCLANSTATE; }));
+  EXPECT_TRUE(isMarked("myClanButton"));
 }
 
 TEST_F(ClanRoadTest, NewsOfTheClanStopNoVisitToAMate) {
