@@ -1,6 +1,8 @@
 #include "core/CityCamera.h"
 #include "data/player/DeveloperMode.h"
 #include "data/player/GameData.h"
+#include "data/resources/QevResourcesManager.h"
+#include "data/storage/SaveGameManager.h"
 #include "devtools/Cheats.h"
 #include "devtools/DeveloperWindow.h"
 #include "devtools/DraggableGUI.h"
@@ -242,8 +244,14 @@ TEST_F(PanelsTest, WhoeverPlaysNextFindsTheStandOfLooksAsItWasAtFirst) {
 
 TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   ASSERT_TRUE(ComesToCity());
+  auto room = [] { return QevResourcesManager::Instance->GetMaxCapacity(ResourceTypes::GOLD); };
+  auto power = []() -> int& { return CurrentGame::gameData->fighters.at(0)->power; };
+  int roomInCity = room(), powerInCity = std::exchange(power(), 1);
+  SaveGameManager::Instance->ForceLocalSave();
   EXPECT_EQ(Cheats::Do("Developer scene"), "");
   ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "DeveloperScene" && ScreenReader::Find("Dummy battle"); }));
+  EXPECT_EQ(room(), roomInCity);
+  EXPECT_EQ(power(), powerInCity);
   Press(Key::F1);
   EXPECT_TRUE(ReachesCity());
   DeveloperMode::HomeScene().clear();
