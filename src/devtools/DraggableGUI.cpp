@@ -13,7 +13,7 @@ DESCRIBE(DraggableGUI) {
 }
 
 namespace {
-constexpr int ORDER = 950;  // over windows and their messages
+constexpr int ORDER = 890;  // over windows, under their messages
 
 Object& AllPanes() {
   static Ref<Object> panes;
