@@ -19,37 +19,48 @@ DESCRIBE(ClanWindow) {
 
 using State = ClanWindow::WindowState;
 
-ClanWindow::TabPlan ClanWindow::PlanTabs(WindowState state, bool hasClan) {
-  TabPlan plan;
-  plan.shown = {true, !hasClan, hasClan, true, hasClan};
-  switch (state) {
+ClanWindow::Tabs ClanWindow::ChosenTab() const {
+  switch (windowState) {
     case State::CREATESTATE:
-      plan.chosen = CREATE;
-      break;
+      return CREATE;
     case State::EDITSTATE:
     case State::MYCLANSTATE:
-      plan.chosen = MY_CLAN;
-      break;
+      return MY_CLAN;
     case State::ORBSSTATE:
-      plan.chosen = ORBS;
-      break;
+      return ORBS;
     case State::PERKSSTATE:
-      plan.chosen = PERKS;
-      break;
+      return PERKS;
     case State::CLANWARSVISITOR:
-      plan.shown = {};
-      break;
     case State::NONE:
-      break;
+      return TABS;
     default:
-      plan.chosen = JOIN;
+      return JOIN;
   }
-  return plan;
 }
 
-Tab* ClanWindow::TabAt(int index) const {
+ClanWindowBaseContent* ClanWindow::Page() const {
+  switch (windowState) {
+    case State::NONE:
+      return nullptr;
+    case State::CREATESTATE:
+    case State::EDITSTATE:
+      return createContent;
+    case State::MYCLANSTATE:
+    case State::MYCLANSTATEASVISITOR:
+    case State::CLANWARSVISITOR:
+      return myClanContent;
+    case State::ORBSSTATE:
+      return orbsContent;
+    case State::PERKSSTATE:
+      return perksContent;
+    default:
+      return joinContent;
+  }
+}
+
+Tab& ClanWindow::TabAt(int index) const {
   const Ref<Tab>* const tabs[] = {&joinButton, &createButton, &myClanButton, &orbsButton, &perksButton};
-  return tabs[index]->Get();
+  return **tabs[index];
 }
 
 bool ClanWindow::ShowsOwnPage() const {
@@ -64,10 +75,9 @@ const ClanInfoData* ClanWindow::Shown() const {
 
 void ClanWindow::OnCreate() {
   QevWindow::OnCreate();
-  for (int i = 0; i < TABS; ++i)
-    if (Tab* tab = TabAt(i)) tab->onPress.Add(this, [this, i](Pressable&) { OnTab(Tabs(i)); });
+  for (int i = 0; i < TABS; ++i) TabAt(i).onPress.Add(this, [this, i](Pressable&) { OnTab(Tabs(i)); });
   for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent})
-    if (*content) (*content)->Initialize(*this);
+    (*content)->Initialize(*this);
   Clan::OnChanged.Add(this, &ClanWindow::HandleClanChanged);
   InternetConnectionChecker::OnInternetConnectionLost.Add(this, [this] {
     if (IsOpened()) Close(false);
@@ -101,14 +111,15 @@ void ClanWindow::OpenFromStack() {
   if (windowState == State::NONE) MyClanState();  // it was covered before that page had come
 }
 void ClanWindow::Close(bool withAnimation) {
-  if (showsRanking_ && !IsClosingAll() && QevOnlineManager::IsOnline()) {
-    if (windowState == State::CLANWARSVISITOR) return FinClanState(true);
-    if (windowState == State::FINDCLANSTATEASMEMBER && isFromOwnPage_) return Turn(State::MYCLANSTATE);
+  if (!below_.empty() && !IsClosingAll() && QevOnlineManager::IsOnline()) {
+    WindowState back = below_.back();
+    below_.pop_back();
+    return Turn(back);
   }
   QevWindow::Close(withAnimation);
   opensSoon_.Stop();
   windowState = State::NONE;
-  showsRanking_ = false;
+  below_.clear();
   // Nobody is left who would take a new banner.
   if (auto* editor = dynamic_cast<ClanFlagEditorWindow*>(GetCurrentOpenedWindow())) editor->Close(false);
 }
@@ -116,7 +127,7 @@ void ClanWindow::Close(bool withAnimation) {
 void ClanWindow::OnTab(Tabs tab) {
   ShowTabs();  // the press has marked it already, and its page may come later or not at all
   if (tab <= MY_CLAN && !QevOnlineManager::IsOnline()) return;
-  if (tab == PlanTabs(windowState, Clan::HasClan()).chosen && !showsRanking_) return;
+  if (tab == ChosenTab() && windowState != State::RANKINGSTATE) return;
   static constexpr WindowState STATES[] = {State::NONE, State::CREATESTATE, State::MYCLANSTATE, State::ORBSSTATE,
                                            State::PERKSSTATE};
   if (tab == JOIN)
@@ -127,10 +138,11 @@ void ClanWindow::OnTab(Tabs tab) {
     Turn(STATES[tab]);
 }
 
-void ClanWindow::FinClanState(bool asRanking) {
-  isFromOwnPage_ = windowState == State::MYCLANSTATE || (showsRanking_ && isFromOwnPage_);
-  showsRanking_ = asRanking;
-  Turn(Clan::HasClan() ? State::FINDCLANSTATEASMEMBER : State::FINDCLANSTATE);
+void ClanWindow::FinClanState() { Turn(Clan::HasClan() ? State::FINDCLANSTATEASMEMBER : State::FINDCLANSTATE); }
+
+void ClanWindow::RankingState() {
+  if (windowState == State::MYCLANSTATE) below_ = {windowState};
+  Turn(State::RANKINGSTATE);
 }
 
 void ClanWindow::MyClanState() {
@@ -149,64 +161,48 @@ void ClanWindow::Turn(WindowState state) {
   opensSoon_.Stop();  // he has turned elsewhere meanwhile
   bool needsServer = state != State::ORBSSTATE && state != State::PERKSSTATE;
   windowState = needsServer && !QevOnlineManager::IsOnline() ? State::NONE : state;
-  // A clan that is looked at alone closes onto it.
-  showsRanking_ &=
-      state == State::FINDCLANSTATE || state == State::FINDCLANSTATEASMEMBER || state == State::CLANWARSVISITOR;
+  if (state != State::RANKINGSTATE && state != State::CLANWARSVISITOR) below_.clear();
   hadClan_ = Clan::HasClan();
   ShowTabs();
   ShowContent();
+  if (error->IsActiveSelf())
+    AskAgain::WhenOnline(*this, [this, state] {
+      if (windowState == State::NONE) state == State::RANKINGSTATE ? Turn(state) : MyClanState();
+    });
 }
 
 void ClanWindow::ShowTabs() {
-  TabPlan plan = PlanTabs(windowState, Clan::HasClan());
-  tabs->SetActive(plan.shown != decltype(plan.shown){});
-  for (int i = 0; i < TABS; ++i)
-    if (Tab* tab = TabAt(i)) {
-      tab->object->SetActive(plan.shown[size_t(i)]);
-      tab->chosen = i == plan.chosen;
-    }
+  bool hasClan = Clan::HasClan();
+  const bool areThere[TABS] = {true, !hasClan, hasClan, true, hasClan};
+  tabs->SetActive(windowState != State::CLANWARSVISITOR);
+  for (int i = 0; i < TABS; ++i) {
+    TabAt(i).object->SetActive(areThere[i]);
+    TabAt(i).chosen = i == ChosenTab();
+  }
   bool isVisit = windowState == State::MYCLANSTATEASVISITOR;
   joinButton->label = Words::Key(isVisit ? "CLAN_WINDOW_VISIT_CLAN_INFO_TAB" : "CLAN_WINDOW_JOIN_TAB");
 }
 
 void ClanWindow::ShowContent() {
-  bool isVisit = windowState == State::MYCLANSTATEASVISITOR || windowState == State::CLANWARSVISITOR;
-  bool isForm = windowState == State::CREATESTATE || windowState == State::EDITSTATE;
-  bool isSearch = windowState == State::FINDCLANSTATE || windowState == State::FINDCLANSTATEASMEMBER;
-  const std::pair<ClanWindowBaseContent*, bool> contents[] = {
-      {joinContent, isSearch},
-      {createContent, isForm},
-      {myClanContent, isVisit || windowState == State::MYCLANSTATE},
-      {orbsContent, windowState == State::ORBSSTATE},
-      {perksContent, windowState == State::PERKSSTATE}};
-  bool isCutOff = windowState == State::NONE && !QevOnlineManager::IsOnline();
-  error->SetActive(isCutOff);
-  if (isCutOff)
-    AskAgain::WhenOnline(*this, [this] {
-      if (windowState == State::NONE) MyClanState();
-    });
-  auto show = [](const Ref<Object>& foot, bool on) {
-    if (foot) foot->SetActive(on);
-  };
-  show(createFoot, isForm);
-  show(memberFoot, ShowsOwnPage());
-  show(visitorFoot, windowState == State::MYCLANSTATEASVISITOR && !ShowsOwnPage());
-  show(orbsFoot, windowState == State::ORBSSTATE);
-  for (auto [content, isShown] : contents) {
-    if (!content) continue;
-    content->object->SetActive(isShown);
-    if (isShown) content->Show();
-  }
-  const ClanInfoData* named = isVisit ? &visited_ : isSearch || isForm ? nullptr : Clan::Current();
+  ClanWindowBaseContent* page = Page();
+  for (auto* content : {&joinContent, &createContent, &myClanContent, &orbsContent, &perksContent})
+    (*content)->object->SetActive(*content == page);
+  createFoot->SetActive(page == createContent);
+  memberFoot->SetActive(ShowsOwnPage());
+  visitorFoot->SetActive(windowState == State::MYCLANSTATEASVISITOR && !ShowsOwnPage());
+  orbsFoot->SetActive(page == orbsContent);
+  if (page) page->Show();
+  const ClanInfoData* named = page == joinContent || page == createContent ? nullptr : Shown();
   Get<Panel>()->title = named ? Words::Name(named->teamName) : Words::Key(TitleKey());
+  error->SetActive(!page && !QevOnlineManager::IsOnline());
 }
 
 std::string ClanWindow::TitleKey() const {
-  return windowState == State::CREATESTATE ? "CLAN_NEW_TITLE"
-         : windowState == State::ORBSSTATE ? "CLAN_WINDOW_ORBS_TAB"
-         : windowState == State::EDITSTATE ? "CLAN_EDIT_TITLE"
-         : showsRanking_                   ? "CLAN_RANKING"
-                                           : "CLAN_FIND_TITLE";
+  return windowState == State::CREATESTATE    ? "CLAN_NEW_TITLE"
+         : windowState == State::ORBSSTATE    ? "CLAN_WINDOW_ORBS_TAB"
+         : windowState == State::EDITSTATE    ? "CLAN_EDIT_TITLE"
+         : windowState == State::RANKINGSTATE ? "CLAN_RANKING"
+                                              : "CLAN_FIND_TITLE";
 }
 
 // What the player writes or looks for stays under his hands; a clan that came or went changes everything.
@@ -243,5 +239,6 @@ void ClanWindow::MyClanStateAsVisitor(const ClanInfoData& clan) {
 }
 void ClanWindow::ClanWarsVisitor(const ClanInfoData& clan) {
   if (!IsSeen()) QevWindow::Open();
+  if (windowState == State::RANKINGSTATE) below_.push_back(windowState);
   ShowFor(clan, State::CLANWARSVISITOR);
 }

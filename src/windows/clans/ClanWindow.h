@@ -10,8 +10,8 @@ class ClanWindow;
 class ClanWindowBaseContent : public Component {
  public:
   DESCRIBED_CLASS(ClanWindowBaseContent)
-  void Initialize(ClanWindow& window) { mainWindow = window; }
-  virtual void Show() {}  // filled anew each time it is turned to
+  virtual void Initialize(ClanWindow& window) { mainWindow = window; }  // also what the window's foot has for it
+  virtual void Show() {}                                                // filled anew each time it is turned to
 
  protected:
   Ref<ClanWindow> mainWindow;
@@ -30,23 +30,17 @@ class ClanWindow : public QevWindow {
     MYCLANSTATEASVISITOR,
     ORBSSTATE,
     PERKSSTATE,
-    CLANWARSVISITOR  // a clan alone, without tabs
+    CLANWARSVISITOR,  // a clan alone, without tabs
+    RANKINGSTATE
   };
-  enum Tabs { JOIN, CREATE, MY_CLAN, ORBS, PERKS, TABS };
-  // Which tabs there are in a state, and which is chosen; none where that is TABS.
-  struct TabPlan {
-    std::array<bool, TABS> shown{};
-    Tabs chosen = TABS;
-  };
-  static TabPlan PlanTabs(WindowState state, bool hasClan);
   DESCRIBED_CLASS(ClanWindow)
 
   void Open() override;
   void OpenFromStack() override;
   void Close(bool withAnimation) override;
   void Turn(WindowState state);
-  void FinClanState(bool asRanking = false);
-  bool ShowsRanking() const { return showsRanking_; }
+  void FinClanState();
+  void RankingState();
   void MyClanState();                                   // a second later
   void MyClanStateAsVisitor(const ClanInfoData& clan);  // asks for its members
   void ClanWarsVisitor(const ClanInfoData& clan);
@@ -60,13 +54,16 @@ class ClanWindow : public QevWindow {
   void OnCreate() override;
 
  private:
+  enum Tabs { JOIN, CREATE, MY_CLAN, ORBS, PERKS, TABS };
+  Tabs ChosenTab() const;               // TABS: none
+  ClanWindowBaseContent* Page() const;  // none while there is nothing to show
   void ShowFor(const ClanInfoData& clan, WindowState state);
   void OnTab(Tabs tab);
   void HandleClanChanged();
   void ShowTabs();
   void ShowContent();
   std::string TitleKey() const;
-  Tab* TabAt(int index) const;
+  Tab& TabAt(int index) const;
 
   Ref<Tab> joinButton, createButton, myClanButton, orbsButton, perksButton;
   Ref<ClanWindowBaseContent> joinContent, createContent, myClanContent, orbsContent, perksContent;
@@ -74,7 +71,7 @@ class ClanWindow : public QevWindow {
   WindowState windowState = WindowState::NONE;
   double nextClanCheck = 0;  // by the time of the screen
   RoutineHandle opensSoon_;  // his own clan's page
-  bool hadClan_ = false, showsRanking_ = false;
-  bool isFromOwnPage_ = false;  // the ranking, which leads back there
+  bool hadClan_ = false;
+  std::vector<WindowState> below_;  // where the ranking, and a clan of it, lead back to
   ClanInfoData visited_;
 };

@@ -90,14 +90,12 @@ void ClanWindowJoinContent::Show() {
   searchField->SetQuietly("");
   season->object->SetActive(false);
   heading->object->SetActive(false);
-  searchRow->SetActive(!mainWindow->ShowsRanking());
+  bool isRanking = mainWindow->State() == ClanWindow::WindowState::RANKINGSTATE;
+  searchRow->SetActive(!isRanking);
   rows.Clear();
-  noClansMessage->text = Words::Key(mainWindow->ShowsRanking() ? "RANKING_LOADING" : "CLAN_SEARCHING");
+  noClansMessage->text = Words::Key(isRanking ? "RANKING_LOADING" : "CLAN_SEARCHING");
   noClansMessage->object->SetActive(true);
-  if (mainWindow->ShowsRanking())
-    ShowRanking(false);
-  else
-    SearchClan();
+  isRanking ? ShowRanking(false) : SearchClan();
 }
 
 void ClanWindowJoinContent::ShowRanking(bool ofLastSeason, Object* pressed) {

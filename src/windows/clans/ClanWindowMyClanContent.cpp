@@ -58,7 +58,7 @@ void ClanWindowMyClanContent::BindFoots() {
   listen("shareButton", [](Object&) {
     if (Clan::HasClan()) UIClanOverview::Share(Clan::Current()->teamId);
   });
-  listen("goToRankingButton", [this](Object&) { mainWindow->FinClanState(true); });
+  listen("goToRankingButton", [this](Object&) { mainWindow->RankingState(); });
   listen("leaveButton", [this](Object&) {
     mainWindow->Close(false);
     AskToLeave([window = mainWindow] {

@@ -44,7 +44,7 @@ void MultiplayerEventsWindow::OnCreate() {
 
 void MultiplayerEventsWindow::OpenClanRanking() {
   QevWindow::Of<ClanWindow>().Open();
-  QevWindow::Of<ClanWindow>().FinClanState(true);
+  QevWindow::Of<ClanWindow>().RankingState();
 }
 
 void MultiplayerEventsWindow::Open() {

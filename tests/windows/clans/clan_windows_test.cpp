@@ -178,7 +178,7 @@ TEST_F(ClanRoadTest, TheClansWindowClosesBeforeHeLeavesAndComesBackWithOthers) {
   EXPECT_EQ(window.State(), ClanWindow::WindowState::CLANWARSVISITOR);
   Press("close");
   Pass(1);
-  EXPECT_TRUE(window.ShowsRanking()) << "which lies below a clan of it";
+  EXPECT_EQ(window.State(), ClanWindow::WindowState::RANKINGSTATE) << "which lies below a clan of it";
   Press("close");
   Pass(1);
   EXPECT_EQ(window.State(), ClanWindow::WindowState::MYCLANSTATE) << "the ranking leads back";
