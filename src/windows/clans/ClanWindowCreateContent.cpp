@@ -8,15 +8,16 @@ DESCRIBE(ClanWindowCreateContent) {
   FIELDS(form);
 }
 
-void ClanWindowCreateContent::OnCreate() { form->onChange.Add(this, &ClanWindowCreateContent::RefreshButton); }
+void ClanWindowCreateContent::Initialize(ClanWindow& window) {
+  ClanWindowBaseContent::Initialize(window);
+  form->onChange.Add(this, &ClanWindowCreateContent::RefreshButton);
+  createClanButton = window.object->Find("createClanButton")->Get<Button>();
+  cancelButton = window.object->Find("cancelButton")->Get<Button>();
+  createClanButton->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanWindowCreateContent::CreateEditClan);
+  cancelButton->Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { mainWindow->MyClanState(); });
+}
 
 void ClanWindowCreateContent::Show() {
-  if (!createClanButton) {
-    createClanButton = mainWindow->object->Find("createClanButton")->Get<Button>();
-    cancelButton = mainWindow->object->Find("cancelButton")->Get<Button>();
-    createClanButton->Get<VeltrinButton>()->OnClickEvent.Add(this, &ClanWindowCreateContent::CreateEditClan);
-    cancelButton->Get<VeltrinButton>()->OnClickEvent.Add(this, [this](Object&) { mainWindow->MyClanState(); });
-  }
   cancelButton->object->SetActive(Clan::HasClan());
   mainWindow->object->Find("changeLater")->Get<Text>()->alpha = Clan::HasClan() ? 0 : 1;
   createClanButton->label = Words::Key(Clan::HasClan() ? "CLAN_SAVE" : "CLAN_FOUND");

@@ -7,10 +7,8 @@
 class ClanWindowCreateContent : public ClanWindowBaseContent {
  public:
   DESCRIBED_CLASS(ClanWindowCreateContent)
+  void Initialize(ClanWindow& window) override;
   void Show() override;
-
- protected:
-  void OnCreate() override;
 
  private:
   void CreateEditClan(Object&);

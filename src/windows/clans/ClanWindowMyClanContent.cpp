@@ -38,15 +38,13 @@ void ClanWindowMyClanMemberTemplate::Initiliaze(int number, const ClanMember& me
   playerLevel->text = std::to_string(member.level + 1);
 }
 
-void ClanWindowMyClanContent::OnCreate() {}
 void ClanWindowMyClanContent::OnDisable() {
-  if (clanMemberTooltip) clanMemberTooltip->Hide();
+  if (clanMemberTooltip) clanMemberTooltip->Hide();  // it may end first
 }
 
-// What belongs to this page and stands elsewhere in the window.
-void ClanWindowMyClanContent::BindFoots() {
-  if (clanMemberTooltip) return;
-  Object& window = *mainWindow->object;
+void ClanWindowMyClanContent::Initialize(ClanWindow& whole) {
+  ClanWindowBaseContent::Initialize(whole);
+  Object& window = *whole.object;
   clanMemberTooltip = window.GetInChildren<ClanMemberTooltip>(true);
   joinButton = window.Find("visitorJoinButton")->Get<ClanJoinButton>();
   editClanButton = window.Find("editClanButton");
@@ -72,7 +70,6 @@ void ClanWindowMyClanContent::BindFoots() {
 }
 
 void ClanWindowMyClanContent::Show() {
-  BindFoots();
   const ClanInfoData* clan = mainWindow->Shown();
   if (!clan) return clanMemberTooltip->Hide();
   editClanButton->SetActive(Clan::IsMaster());

@@ -29,16 +29,15 @@ class ClanWindowMyClanMemberTemplate : public UIClanMember {
 class ClanWindowMyClanContent : public ClanWindowBaseContent {
  public:
   DESCRIBED_CLASS(ClanWindowMyClanContent)
+  void Initialize(ClanWindow& window) override;
   void Show() override;
   static void AskToLeave(Object& pressed);
   static void AskToLeave(std::function<void()> leave);
 
  protected:
-  void OnCreate() override;
   void OnDisable() override;
 
  private:
-  void BindFoots();
   void InstantiateClanMembers(std::vector<ClanMember> members);
   Ref<UIClanOverview> overview;
   Ref<Object> loading;  // until its members are known

@@ -150,22 +150,18 @@ void ClanWindowOrbContent::OnCreate() {
 }
 // Times run.
 void ClanWindowOrbContent::OnEnable() {
-  Every(1, [this] {
-    if (mainWindow) ShowBonuses(FindHall());
-  });
+  Every(1, [this] { ShowBonuses(FindHall()); });
 }
 
-void ClanWindowOrbContent::BindFoot() {
-  if (askClanButton) return;
-  Object& window = *mainWindow->object;
-  storage = window.Find("storage")->Get<Text>();
-  storageBar = window.Find("storageBar")->Get<Rect>();
-  askClanButton = window.Find("askClanButton")->Get<VeltrinButton>();
+void ClanWindowOrbContent::Initialize(ClanWindow& window) {
+  ClanWindowBaseContent::Initialize(window);
+  storage = window.object->Find("storage")->Get<Text>();
+  storageBar = window.object->Find("storageBar")->Get<Rect>();
+  askClanButton = window.object->Find("askClanButton")->Get<VeltrinButton>();
   askClanButton->OnClickEvent.Add(this, &ClanWindowOrbContent::OnAskClanButtonClicked);
 }
 
 void ClanWindowOrbContent::Show() {
-  BindFoot();
   ClanBuilding* hall = FindHall();
   ShowBonuses(hall);
   mainWindow->object->Find("orbsFoot")->SetActive(hall);

@@ -51,6 +51,7 @@ class ClanWindowOrbContentOrbsBonusBar : public Component {
 class ClanWindowOrbContent : public ClanWindowBaseContent {
  public:
   DESCRIBED_CLASS(ClanWindowOrbContent)
+  void Initialize(ClanWindow& window) override;
   void Show() override;
   // How many the player may ask for: his Clan Hall has no room for more.
   static int GetQuantityToAskToClan();
@@ -60,7 +61,6 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   void OnEnable() override;
 
  private:
-  void BindFoot();
   void ShowBonuses(const ClanBuilding* building);
   void ShowFoot(const ClanBuilding& building);
   void OnClickActivateBonus(ResourceTypes orb);
