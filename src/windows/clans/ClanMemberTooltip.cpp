@@ -5,8 +5,8 @@
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/ui/ui.h"
-#include "windows/clans/ClanWindowMyClanContent.h"
 #include "windows/clans/UIClan.h"
+#include "windows/clans/UIClanMember.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/YesNoWindow.h"
 #include "windows/common/visits/VisitCityManager.h"
@@ -14,19 +14,6 @@
 DESCRIBE(ClanMemberTooltip) {
   type.Base<Component>();
   FIELDS(roleImage, playerName, roleText, viewCity, promoteButton, demoteButton, kickButton, leaveButton);
-}
-
-// Only a higher role decides about somebody, and only the master about roles.
-ClanMemberTooltip::Actions ClanMemberTooltip::ActionsFor(const ClanMember& member, const ClanMember* me,
-                                                         bool isSameClan) {
-  if (me && me->playFabPlayerId == member.playFabPlayerId) return {.leave = true};
-  Actions can{.view = true};
-  if (!me || !isSameClan || me->role <= member.role) return can;
-  can.kick = true;
-  if (me->role != ClanRole::ClanMaster) return can;
-  can.promote = member.role == ClanRole::None;
-  can.demote = member.role == ClanRole::General;
-  return can;
 }
 
 void ClanMemberTooltip::OnCreate() {
@@ -37,12 +24,12 @@ void ClanMemberTooltip::OnCreate() {
   kickButton->OnClickEvent.Add(this, [this](Object&) { Act(Clan::KickClanMember, "_CLAN_WINDOW_KICK_QUESTION"); });
   leaveButton->OnClickEvent.Add(this, [this](Object&) {
     Hide();
-    if (row_) ClanWindowMyClanContent::AskToLeave(*row_);
+    if (row_) UIClanMember::AskToLeave(*row_);
   });
 }
 
 void ClanMemberTooltip::Initialize(const ClanMember& member, Object& row, ClanWindow& window) {
-  Actions can = ActionsFor(member, Clan::CurrentMember(), window.ShowsOwnPage());
+  UIClanMember::Actions can = UIClanMember::ActionsFor(member, Clan::CurrentMember(), window.ShowsOwnPage());
   constexpr double ONE_TOUCH = 0.6;
   bool closedIt = row_ == &row && World::Get().screen.time - closed_ < ONE_TOUCH;  // the press that came before
   if (closedIt) return Hide();

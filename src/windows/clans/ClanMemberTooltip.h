@@ -6,11 +6,6 @@
 // What the player may do about a member, beside the member's row. A press anywhere else closes it.
 class ClanMemberTooltip : public Component {
  public:
-  struct Actions {
-    bool view = false, promote = false, demote = false, kick = false, leave = false;
-    bool operator==(const Actions&) const = default;
-  };
-  static Actions ActionsFor(const ClanMember& member, const ClanMember* me, bool isSameClan);
   DESCRIBED_CLASS(ClanMemberTooltip)
 
   void Initialize(const ClanMember& member, Object& row, ClanWindow& window);

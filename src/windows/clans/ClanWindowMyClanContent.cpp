@@ -1,15 +1,11 @@
 #include "windows/clans/ClanWindowMyClanContent.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/letters.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/UIClan.h"
-#include "windows/common/AwaitedAnswer.h"
-#include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<UIClanMember>();
@@ -59,7 +55,7 @@ void ClanWindowMyClanContent::Initialize(ClanWindow& whole) {
   listen("goToRankingButton", [this](Object&) { mainWindow->RankingState(); });
   listen("leaveButton", [this](Object&) {
     mainWindow->Close(false);
-    AskToLeave([window = mainWindow] {
+    UIClanMember::AskToLeave([window = mainWindow] {
       if (window) window->LeaveClan();
     });
   });
@@ -99,19 +95,4 @@ void ClanWindowMyClanContent::InstantiateClanMembers(std::vector<ClanMember> peo
     members[i].onChosen = choose;
   }
   if (chosen != people.end()) choose(*chosen, *members[int(chosen - people.begin())].object);
-}
-
-void ClanWindowMyClanContent::AskToLeave(Object& pressed) {
-  AskToLeave([button = Ref(pressed)] {
-    if (button) Clan::LeaveClan(AwaitedAnswer::To(*button));
-  });
-}
-void ClanWindowMyClanContent::AskToLeave(std::function<void()> leave) {
-  if (!Clan::HasClan()) return;
-  std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
-  QevWindow::Of<YesNoWindow>().Open(
-      [leave](bool yes) {
-        if (yes) leave();
-      },
-      "", question, true, YesNoWindow::Yes::Ends);
 }

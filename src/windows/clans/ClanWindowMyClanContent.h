@@ -31,8 +31,6 @@ class ClanWindowMyClanContent : public ClanWindowBaseContent {
   DESCRIBED_CLASS(ClanWindowMyClanContent)
   void Initialize(ClanWindow& window) override;
   void Show() override;
-  static void AskToLeave(Object& pressed);
-  static void AskToLeave(std::function<void()> leave);
 
  protected:
   void OnDisable() override;

@@ -1,13 +1,13 @@
 #include "windows/clans/UIClanMember.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/figures.h"
 #include "engine/ui/image.h"
 #include "rules/clans/ClanChat.h"
-#include "windows/clans/ClanMemberTooltip.h"
-#include "windows/clans/ClanWindowMyClanContent.h"
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
+#include "windows/common/popups/YesNoWindow.h"
 
 DESCRIBE(UIClanMember) {
   type.Base<Component>();
@@ -15,7 +15,7 @@ DESCRIBE(UIClanMember) {
 }
 
 namespace {
-using Actions = ClanMemberTooltip::Actions;
+using Actions = UIClanMember::Actions;
 struct Order {
   const char* button;
   bool Actions::*isAllowed;  // none: to whoever sees it
@@ -32,6 +32,18 @@ constexpr Order ORDERS[] = {
 };
 }  // namespace
 
+// Only a higher role decides about somebody, and only the master about roles.
+UIClanMember::Actions UIClanMember::ActionsFor(const ClanMember& member, const ClanMember* me, bool isSameClan) {
+  if (me && me->playFabPlayerId == member.playFabPlayerId) return {.leave = true};
+  Actions can{.view = true};
+  if (!me || !isSameClan || me->role <= member.role) return can;
+  can.kick = true;
+  if (me->role != ClanRole::ClanMaster) return can;
+  can.promote = member.role == ClanRole::None;
+  can.demote = member.role == ClanRole::General;
+  return can;
+}
+
 void UIClanMember::OnCreate() {
   for (const Order& order : ORDERS) {
     Object* found = object->Find(order.button);
@@ -42,8 +54,7 @@ void UIClanMember::OnCreate() {
         this, [this, give = order.give](Object& source) { give(pressed_, AwaitedAnswer::To(*source.Parent())); });
   }
   if (Object* leave = object->Find("leaveButton"))
-    leave->Get<VeltrinButton>()->OnClickEvent.Add(
-        this, [](Object& pressed) { ClanWindowMyClanContent::AskToLeave(pressed); });
+    leave->Get<VeltrinButton>()->OnClickEvent.Add(this, [](Object& pressed) { AskToLeave(pressed); });
 }
 
 bool UIClanMember::IsPlayer() const { return memberData.playFabPlayerId == CurrentGame::UserId(); }
@@ -57,10 +68,25 @@ void UIClanMember::RefreshContent(const ClanMember& member) {
   power->text = Grouped(member.power);
   fame->text = member.fame < 0 ? "-" : Grouped(member.fame);
   if (Object* role = object->Find("roleImage")) role->Get<Image>()->icon = UIClan::GetRole(member.role).icon;
-  Actions can = ClanMemberTooltip::ActionsFor(member, Clan::CurrentMember(), true);
+  Actions can = ActionsFor(member, Clan::CurrentMember(), true);
   for (const Order& order : ORDERS)
     if (Object* button = order.isAllowed ? object->Find(order.button) : nullptr)
       button->SetActive(can.*order.isAllowed);
   if (Object* leave = object->Find("leaveButton")) leave->SetActive(can.leave);
   if (Object* panel = object->Find("buttonPanel")) panel->SetActive(Clan::IsOfficer());
+}
+
+void UIClanMember::AskToLeave(Object& pressed) {
+  AskToLeave([button = Ref(pressed)] {
+    if (button) Clan::LeaveClan(AwaitedAnswer::To(*button));
+  });
+}
+void UIClanMember::AskToLeave(std::function<void()> leave) {
+  if (!Clan::HasClan()) return;
+  std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
+  QevWindow::Of<YesNoWindow>().Open(
+      [leave](bool yes) {
+        if (yes) leave();
+      },
+      "", question, true, YesNoWindow::Yes::Ends);
 }

@@ -7,6 +7,13 @@
 // player may do nothing are not there, nor is a "buttonPanel" for whoever is no officer.
 class UIClanMember : public Component {
  public:
+  struct Actions {
+    bool view = false, promote = false, demote = false, kick = false, leave = false;
+    bool operator==(const Actions&) const = default;
+  };
+  static Actions ActionsFor(const ClanMember& member, const ClanMember* me, bool isSameClan);
+  static void AskToLeave(Object& pressed);
+  static void AskToLeave(std::function<void()> leave);
   DESCRIBED_CLASS(UIClanMember)
   void RefreshContent(const ClanMember& member);
 

@@ -29,11 +29,12 @@
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/clans/ClanWindowOrbContent.h"
+#include "windows/clans/UIClanMember.h"
 #include "windows/messages/OnlineMessagesWindow.h"
 
 namespace {
 using Join = ClanJoinButton::joinButtonStates;
-using Actions = ClanMemberTooltip::Actions;
+using Actions = UIClanMember::Actions;
 
 TEST(ClanWindowsTest, AClanOffersWhatThePlayerCanDoThere) {
   ClanInfoData own{.teamId = "own"};
@@ -78,9 +79,9 @@ TEST(ClanWindowsTest, OnlyAHigherRoleDecidesAboutAMember) {
   };
   for (auto& [mine, other, can] : cases) {
     ClanMember me = someone("me", mine);
-    EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, true), can);
-    EXPECT_EQ(ClanMemberTooltip::ActionsFor(someone("other", other), &me, false), Actions{.view = true});
-    EXPECT_EQ(ClanMemberTooltip::ActionsFor(me, &me, true), Actions{.leave = true});
+    EXPECT_EQ(UIClanMember::ActionsFor(someone("other", other), &me, true), can);
+    EXPECT_EQ(UIClanMember::ActionsFor(someone("other", other), &me, false), Actions{.view = true});
+    EXPECT_EQ(UIClanMember::ActionsFor(me, &me, true), Actions{.leave = true});
   }
 }
 
