@@ -3,7 +3,6 @@
 #include "core/effects/ParticleSystemManager.h"
 #include "core/sound/SoundManager.h"
 #include "engine/base/log.h"
-#include "engine/world/stage_rest.h"
 #include "engine/world/tween.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/fight/TrapController.h"
@@ -20,7 +19,6 @@ DESCRIBE(ArenaStage) {
 
 namespace {
 Ref<ArenaStage> instance;
-constexpr float HELD = 1e-6f;  // the speed of a stage that is held
 
 AssetRef<SoundClip> SoundNamed(const std::string& name) { return name.empty() ? "" : "sounds/" + name; }
 }  // namespace
@@ -42,20 +40,6 @@ void ArenaStage::OnDestroy() {
   if (instance.GetEvenIfEnded() != this) return;
   CombatStates::IntroState::StartIntro = nullptr;
   CombatStates::NextRoundState::ResetView = nullptr;
-}
-
-void ArenaStage::Hold(float seconds) {
-  World& world = World::Get();
-  if (!instance || world.stageSpeed == 0) return;  // paused
-  if (world.stageSpeed != HELD) instance->speedBeforeHold_ = std::exchange(world.stageSpeed, HELD);
-  Tweens::Kill("StageHold");
-  Tweens::Wait(*instance, seconds,
-               [] {
-                 // Whoever has set another speed meanwhile has the last word.
-                 if (float& speed = StageRest::Speed(); speed == HELD) speed = instance->speedBeforeHold_;
-               })
-      .OnScreenClock()
-      .Named("StageHold");
 }
 
 void ArenaStage::PlayWhatTheRulesAskFor() {

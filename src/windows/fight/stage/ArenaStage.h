@@ -15,8 +15,6 @@ class ArenaStage : public Component {
 
   static ArenaStage* Instance();                // none where nobody looks
   MatchIntro* Intro() const { return intro_; }  // of the match, while it runs
-  // The fight stands still for that much screen time, so that a blow can be felt; its steps stay the same.
-  static void Hold(float seconds);
 
  protected:
   void OnCreate() override;
@@ -36,6 +34,5 @@ class ArenaStage : public Component {
 
   Ref<CombatDebugCamera> camera_;
   Ref<MatchIntro> intro_;
-  float speedBeforeHold_ = 1;
   std::map<std::string, std::pair<uint64_t, std::vector<vec3>>> effectsPlayed_;  // in which step last, and where
 };

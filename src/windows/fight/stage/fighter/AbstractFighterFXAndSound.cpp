@@ -22,9 +22,6 @@ constexpr float LONGEST_SWING = 0.7f;
 constexpr float HIPS = 1.5f;
 const vec3 TOWARDS_VIEWER(0, 0, -0.7f);  // so that a body does not hide what comes out of it
 
-// A blow is felt when everything stands still for a moment.
-constexpr float HOLD_HIT = 0.05f, HOLD_HEAVY = 0.1f, HOLD_BLOCK = 0.05f, HOLD_DEATH = 0.14f;
-
 // The nearest place that is no farther out than the outermost cells without a wall.
 vec3 InsideWalls(const QevGrid& grid, vec3 place) {
   constexpr int SIDES = 12;
@@ -163,7 +160,6 @@ void AbstractFighterFXAndSound::OnHit(float damage) {
   if (!fx || damage <= 0) return;
   Sound(fx->GetSoundClip(fx->soundFxDamage), defaultPitchMultiplier);
   OnDummyHit();
-  ArenaStage::Hold(HOLD_HIT);
 }
 
 void AbstractFighterFXAndSound::OnDummyHit() {
@@ -180,7 +176,6 @@ void AbstractFighterFXAndSound::OnHitBlocked(bool dummy) {
   vec3 hips = figure_ ? figure_->PlaceOf("Hip") : Above(1.5f);
   Particles(fx->particleHitMetal, hips + vec3(0, 0.25f, 0) + object->Forward());
   if (dummy) return;
-  ArenaStage::Hold(HOLD_BLOCK);
   CameraNoiseAndShake::ShakeMain(0.15f, 25, vec3(0.1f));
 }
 
@@ -203,7 +198,6 @@ void AbstractFighterFXAndSound::DeadFx(AttackTypes attackType) {
   }
   if (const Object* stains = fx->bloodDead.empty() ? nullptr : Assets::Template(fx->bloodDead))
     World::Get().Instantiate(*stains, Above(0), object->Rotation()).Destroy(1);
-  ArenaStage::Hold(HOLD_DEATH);
 }
 
 void AbstractFighterFXAndSound::OnFighterAttack() {
@@ -263,7 +257,6 @@ void AbstractFighterFXAndSound::HeavyHitFloor(float option) {
   }
   Particles(fx->particleHeavyHitFloor, at);
   CameraNoiseAndShake::ShakeMain(0.5f, 30, vec3(0.2f));
-  ArenaStage::Hold(HOLD_HIT);
 }
 
 void AbstractFighterFXAndSound::Jump() {
@@ -275,12 +268,10 @@ void AbstractFighterFXAndSound::Jump() {
 
 AttackResultPtr AbstractFighterFXAndSound::Attacked(AttackResultPtr result) {
   bool strong = std::abs(result->successes) > 4 || result->isCritic || result->attackType == AttackTypes::BACK;
-  if (strong) {
+  if (strong)
     CameraNoiseAndShake::ShakeMain(0.25f, 25, vec3(0.2f));
-    ArenaStage::Hold(HOLD_HEAVY);
-  } else {
+  else
     CameraNoiseAndShake::ShakeMain(0.15f, 20, vec3(0.1f));
-  }
   return result;
 }
 
