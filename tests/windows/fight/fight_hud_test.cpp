@@ -61,9 +61,10 @@ struct HudFight {
     Pass(0.1);
   }
   AbstractFighter& Fighter(bool isPlayer, size_t index = 0) { return *combat->GetFighters(isPlayer).at(index); }
-  static vec2 On(const AbstractFighter& fighter) {
-    return vec2(CameraView::Main()->WorldToPixel(fighter.object->Position() + vec3(0, 1.5f, 0)));
+  static vec2 On(const AbstractFighter& fighter, float height = 1.5f) {
+    return vec2(CameraView::Main()->WorldToPixel(fighter.object->Position() + vec3(0, height, 0)));
   }
+  static vec2 OnHead(const AbstractFighter& fighter) { return On(fighter, 2.6f); }
   SkillCombatInfo& SkillFor(SkillTarget target) {
     for (auto* button : world.FindAll<SkillCombatInfo>())
       if (button->Skill && button->Skill->skillTarget == target) return *button;
@@ -328,7 +329,7 @@ TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
     enemy->ToggleSnapToDesiredPosition(true, place);
   }
   Release((Press(On(blow)), On(blow)));
-  Press(vec2(CameraView::Main()->WorldToPixel(meant.object->Position() + vec3(0, 2.6f, 0))));
+  Press(OnHead(meant));
   EXPECT_EQ(skills.SelectedSkillTarget, &meant);
   Move(On(blow));
   Release(On(blow));
@@ -338,7 +339,7 @@ TEST_F(FightHudTest, ASkillMeansWhoeverIsUnderTheFingerAndItsTapIsNoOrder) {
   Release((Press(On(rest)), On(rest)));
   for (AbstractFighter* who : {&behind, rest.Fighter.Get()}) {
     EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 0);
-    Release((Press(On(*who)), On(*who)));
+    Release((Press(OnHead(*who)), OnHead(*who)));
   }
   EXPECT_EQ(skills.GetSkillUses(*rest.Fighter, *rest.Skill), 1);
   EXPECT_EQ(combat->Arena.SoftOrderSystem->TapOrders, 0);

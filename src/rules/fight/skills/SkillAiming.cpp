@@ -56,8 +56,9 @@ void SkillsManager::OnFrame() {
 
 // Whoever is under the finger comes before those who stand near the sand behind him.
 AbstractFighter* SkillsManager::WhoIsMeant(const ActiveSkillSO& skill) const {
-  if (skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY) {
+  if (skill.skillTarget != SkillTarget::FLOOR)
     if (AbstractFighter* target = BodyUnderFinger(SkillTargetCandidates)) return target;
+  if (skill.skillTarget == SkillTarget::ENEMY || skill.skillTarget == SkillTarget::SOME_ALLY) {
     bool isOwnSide = SelectedExecuter->IsPlayer() == (skill.skillTarget == SkillTarget::SOME_ALLY);
     if (BodyUnderFinger(MyArena->GetFighters(isOwnSide))) return nullptr;  // one who can't be chosen
   }
