@@ -116,6 +116,11 @@ TEST_F(PlacementTest, AFullTeamLocksTheOthersUntilSomebodyLeaves) {
   EXPECT_EQ(Cards()[3].GetState(), STATE::MAXIMUM_REACHED);
   Do("press \"" + NameOf(3) + "\"");
   EXPECT_EQ(Do("see \"No more room in the team\""), "");
+  auto hero = std::make_shared<FighterData>(*Cards()[4].GetFighter());
+  hero->type = FighterTypes::HERO;
+  Cards()[4].Initialize(hero);
+  Cards()[4].Get<VeltrinButton>()->OnClickEvent.Raise(*Cards()[4].object);
+  EXPECT_EQ(Do("see \"No more room in the team: Hero\""), "") << "none is among them";
   Do("press " + PlaceOf(PLACES[1], 1.5f));  // the gladiator itself
   EXPECT_EQ(Placed(), 2);
   EXPECT_EQ(Cards()[3].GetState(), STATE::NON_PLACED);

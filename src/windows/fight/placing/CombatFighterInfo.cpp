@@ -181,7 +181,8 @@ void CombatFighterInfo::HandleOnClickEvent(Object&) {
 
 std::string CombatFighterInfo::WhyFull() const {
   if (lockIcon->IsActiveSelf()) return VeltrinLocalization::Get("FIGHTER_TYPE_LOCKED");
-  if (fighterData->type == FighterTypes::HERO) return VeltrinLocalization::Get("MAX_HEROES_CAPACITY");
+  if (fighterData->type == FighterTypes::HERO && !quantityRestriction->IsMeetingRestriction())
+    return VeltrinLocalization::Get("MAX_HEROES_CAPACITY");
   return VeltrinLocalization::Get("MAX_FIGHTERS_CAPACITY", {VeltrinLocalization::Get(EnumName(fighterData->type))});
 }
 
