@@ -84,7 +84,7 @@ void FirstCombatIntro::InitializeIntro() {
   BringGladiator();
   if (AbstractFighter* spear = FindEnemy(SPEAR))
     spear->object->GetOrAdd<AnimationFXListener>().OnDieEvent.Add(this, &FirstCombatIntro::EnemyDies);
-  if (NewCombatHud::Instance) NewCombatHud::Instance->ToggleAutoButton(false);
+  if (NewCombatHud::Instance) NewCombatHud::Instance->DisableAutoButton();
   combat_->Arena.EveryDeathIsMemorable = true;
   combat_->Arena.TurnsManager->autoStepsIncrease = false;
   combat_->Arena.TurnsManager->automaticRecoverFromError = false;  // waiting is no error here

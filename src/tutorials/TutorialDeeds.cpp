@@ -77,7 +77,7 @@ const std::map<std::string_view, Deed> DEEDS = {
      }},
     {"noAuto",
      [](auto&, auto&) {
-       if (NewCombatHud::Instance) NewCombatHud::Instance->ToggleAutoButton(false);
+       if (NewCombatHud::Instance) NewCombatHud::Instance->DisableAutoButton();
      }},
     {"achieve", [](auto& step, auto&) { Report(step.what); }},
     {"open",

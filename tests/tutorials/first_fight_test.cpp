@@ -48,6 +48,7 @@ TEST_F(FirstFightTest, TheSpearFallsAndTheOthersComeBesideThePlayerBeforeHeIsAsk
   Start();
   ASSERT_TRUE(PassUntil(IsAsked));
   ASSERT_EQ(Side(false).size(), 3u);
+  EXPECT_FALSE(ScreenReader::Find("autoButton"));
   const float wounded = Side(true)[0]->MyLifeModule->GetPercentage();
   EXPECT_LT(wounded, 0.6f);  // there is something to heal
   ASSERT_TRUE(PressesUntil("AddHealthTutorial"));

@@ -207,7 +207,11 @@ void NewCombatHud::OnPointsModified(int now, int before, bool silently) {
     ShowPointsChange(*skillPointsCounter, *skillPointsCounter, BELOW, now - before);
 }
 
-void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle); }
+void NewCombatHud::ToggleAutoButton(bool toggle) { autoButton->object->SetActive(toggle && hasAutoButton_); }
+void NewCombatHud::DisableAutoButton() {
+  hasAutoButton_ = false;
+  ToggleAutoButton(false);
+}
 void NewCombatHud::ToggleSpeedButton(bool toggle) {
   const BaseMatch* match = Combat().Match;
   speedButton->object->SetActive(toggle && (!match || match->canChangeCombatSpeed));

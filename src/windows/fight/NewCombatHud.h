@@ -79,6 +79,7 @@ class NewCombatHud : public Component {
                        std::function<void()> whenClosed);
 
   void ToggleAutoButton(bool toggle);
+  void DisableAutoButton();  // for the rest of the match
   void ToggleSpeedButton(bool toggle);  // only where the match lets the player change the speed
   void ToggleCombatPanel(bool toggle);
   void ToggleSkillPoints(bool toggle);  // between rounds
@@ -108,5 +109,6 @@ class NewCombatHud : public Component {
   void OnPointsModified(int now, int before, bool silently);
   Ref<QevResourcesBar> hardCoinsBar;
   Ref<Counter> skillPointsCounter;
+  bool hasAutoButton_ = true;
   std::vector<std::unique_ptr<HudState>> states_;
 };
