@@ -228,7 +228,6 @@ bool Game::FollowWindow() {
     screen_->SetFullScreen(isFullScreen_ = !isFullScreen_);
     Preferences::SetInt(FULL_SCREEN, isFullScreen_);
   }
-  if (news.wantsPicture) screenShots_.TakeScreenshot();
   if (news.isHidden && *news.isHidden != isPaused_) Pause(*news.isHidden);
   if (news.isClosed) Close();
   if (options_.IsForAPerson() && Files::Delete(CallIn(Files::DataFolder()))) screen_->ComeBack();

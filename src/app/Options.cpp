@@ -18,8 +18,7 @@ const char* Options::Help() {
   return R"(Carvalon: build a city of gladiators and lead them through the fights of the arena.
 
   --data DIR        where saves and settings are kept (the user's data folder)
-  --size WxH        of the window (what suits the display) or the pictures (1280x720); F11 fills the whole display,
-                    F12 keeps a picture of it
+  --size WxH        of the window (what suits the display) or the pictures (1280x720); F11 fills the whole display
   --speed N         time runs N times as fast
   --headless        no display: simulated time, as fast as the machine allows
   --script FILE     plays the steps in FILE, or from the standard input with -

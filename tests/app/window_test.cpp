@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "app/Game.h"
+#include "data/player/DeveloperMode.h"
 #include "engine/files/background.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
@@ -120,7 +121,7 @@ TEST_F(GameWindowTest, ACommandIsUnderstoodOnEveryKeyboard) {
   EXPECT_EQ(heard, "VVм");
 }
 
-TEST_F(GameWindowTest, AKeyKeepsAPictureAmongThePlayersOwn) {
+TEST_F(GameWindowTest, AKeyKeepsAPictureAmongADevelopersOwnAndNoneForPlayers) {
   namespace fs = std::filesystem;
   const std::string home = getenv("HOME") ? getenv("HOME") : "", other = Files::DataFolder() + "/home";
   const char* settings = getenv("XDG_CONFIG_HOME");
@@ -129,20 +130,27 @@ TEST_F(GameWindowTest, AKeyKeepsAPictureAmongThePlayersOwn) {
   fs::create_directories(other + "/Bilder");
   setenv("HOME", other.c_str(), 1);
   unsetenv("XDG_CONFIG_HOME");
-  auto expectOneIn = [&](const char* folder) {
+  auto expectIn = [&](const char* folder, size_t count) {
     SDL_Event e{};
     e.type = SDL_KEYDOWN;
     e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_F12}};
     SDL_PushEvent(&e);
     game->Frame();
     auto kept = Files::List(other + folder);
-    ASSERT_EQ(kept.size(), 1u) << folder;
-    EXPECT_TRUE(kept[0].starts_with("Carvalon ") && kept[0].ends_with(".png")) << kept[0];
+    ASSERT_EQ(kept.size(), count) << folder;
+    for (const std::string& name : kept) EXPECT_TRUE(name.starts_with("Carvalon ") && name.ends_with(".png")) << name;
   };
-  expectOneIn("/Pictures");
+  auto tools = std::exchange(DeveloperMode::DoCheat(), nullptr);
+  game.reset();
+  game = std::make_unique<Game>(Options{.width = 640, .height = 360});
+  expectIn("/Pictures", 0);
+  DeveloperMode::DoCheat() = tools;
+  game.reset();
+  game = std::make_unique<Game>(Options{.width = 640, .height = 360});
+  expectIn("/Pictures", 1);
   EXPECT_TRUE(Files::Write(other + "/.config/user-dirs.dirs",
                            "# Folders\nXDG_MUSIC_DIR=\"$HOME/Musik\"\nXDG_PICTURES_DIR=\"$HOME/Bilder\"\n"));
-  expectOneIn("/Bilder");
+  expectIn("/Bilder", 1);
   setenv("HOME", home.c_str(), 1);
   if (settings) setenv("XDG_CONFIG_HOME", config.c_str(), 1);
 }

@@ -107,7 +107,6 @@ class Teller {
         TellFinger(e.tfinger);
         break;
       case SDL_KEYDOWN:
-        if (e.key.keysym.sym == SDLK_F12 && !e.key.repeat) news.wantsPicture = true;
         if (e.key.keysym.sym == SDLK_F11 && !e.key.repeat)
           news.wantsFullScreen = true;
         else

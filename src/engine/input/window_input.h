@@ -7,7 +7,6 @@ struct WindowNews {
   bool isClosed = false;
   std::optional<bool> isHidden;  // minimised, or back again
   bool wantsFullScreen = false;  // the key for changing over was pressed
-  bool wantsPicture = false;     // likewise, of what is seen
 };
 // Waits for the first news when asked to, at most a tenth of a second.
 WindowNews ReadWindow(Screen& screen, Input& input, bool waits);
