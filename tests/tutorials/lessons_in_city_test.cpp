@@ -231,6 +231,11 @@ TEST_F(TaughtCity, TheDefenceIsTaughtUntilOneIsKept) {
     answer(false);
   });
   MultiplayerEventsWindow::ConfigureCombat(LeagueEvent::Get());
+  ASSERT_TRUE(PassUntil([] { return IsAsked(); }));
+  PressWhatIsAskedFor();
+  PlaceOne();
+  Pass(100);
+  EXPECT_FALSE(ScreenReader::Find("saveConfigButton")->enabled) << "also for whoever takes his time";
   const bool wasRefused = PassUntil([&] {
     Pass(0.5);
     if (IsAsked())
