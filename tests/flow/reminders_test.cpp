@@ -66,6 +66,14 @@ TEST_F(RemindersTest, WhoeverLeavesFromAnotherCityIsRemindedOfHisOwn) {
   EXPECT_EQ(ShownAfter(4000), std::vector<std::string>{"Headquarters: the work is done."});
 }
 
+TEST_F(RemindersTest, ASeasonsEndIsToldOfEventsThatAreOpenThen) {
+  Begin();
+  constexpr double MONTH = 30 * 86400;
+  EXPECT_EQ(ShownAfter(MONTH), (std::vector<std::string>{"Headquarters: the work is done.",
+                                                         "League: the arena has changed. Place your defence.",
+                                                         "The week is over. Come and see how it went."}));
+}
+
 TEST_F(RemindersTest, NobodyIsRemindedWhoDidNotAskForIt) {
   Begin();
   CurrentGame::userSaveGame->localNotifications = false;

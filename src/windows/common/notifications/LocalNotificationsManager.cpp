@@ -84,10 +84,12 @@ void LocalNotificationsManager::ScheduleAll() {
     CreateLocalNotifcationForMultiplayerTournament(league->SeasonEndDate());
 }
 
+// The board holds the events of half a year, of which one at most is open.
 void LocalNotificationsManager::CreateLocalNotificationFromMultiplayerEvent(const MultiplayerEvent& event) {
   const UserInfo* user = CurrentGame::User();
   DateTime end = event.GetNextEndOfSeason();
-  if (!user || event.GetMaxSeasons(*user) == 1 || event.HasEnded(end) > 0) return;
+  bool isOpen = event.isAvailable && event.IsReleased(end) && event.HasEnded(end) <= 0;
+  if (!user || event.GetMaxSeasons(*user) == 1 || !isOpen) return;
   CreateNotification(end, event.eventNameKey.c_str(),
                      VeltrinLocalization::Get("MULTIPLAYER_EVENT_OUTDATED_NOTIFICATION",
                                               {VeltrinLocalization::Get(event.eventNameKey)}));
