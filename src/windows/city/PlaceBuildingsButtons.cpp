@@ -62,7 +62,7 @@ void ObstacleSelectedButtons::Open(Object* over) {
   IgnoreClicks();
   obstacle = over ? over->Get<CityObstacle>() : nullptr;
   if (!obstacle) return Close();
-  removeButton->prices = {ResourceFollower::PriceOf(obstacle->cost)};
+  removeButton->Get<PriceTag>()->Show({obstacle->cost});
   QevUIFloat::Open(over);
 }
 void ObstacleSelectedButtons::Close() {

@@ -66,9 +66,7 @@ void QevConstructionInfo::ShowPrice(const ConstructionOffer& offer) {
   bool isShorter = BuildTimeBonus() != 0;
   infoTime->tone = isShorter ? Tone::Bonus : Tone::Plain;
   clock->tint = isShorter ? Theme::Get().colours.bonusOnDark : Colour();  // it keeps its shades
-  buildButton->prices.clear();
-  for (auto& cost : offer.costs)
-    if (cost.quantity > 0) buildButton->prices.push_back(ResourceFollower::PriceOf(cost));
+  buildButton->Get<PriceTag>()->Show(offer.costs);
 }
 
 void QevConstructionInfo::Build() {

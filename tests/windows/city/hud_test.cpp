@@ -9,15 +9,19 @@
 #include "engine/ui/display.h"
 #include "engine/ui/reader.h"
 #include "rules/city/buildings/ProductionBuilding.h"
+#include "rules/city/grid/CityObstacle.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "support/in_city.h"
 #include "windows/city/CityHud.h"
 #include "windows/city/CityLevelUpWindow.h"
 #include "windows/city/HarvestIcon.h"
+#include "windows/city/PlaceBuildingsButtons.h"
+#include "windows/city/QevBuildingsWindow.h"
 #include "windows/city/SpectatorHud.h"
 #include "windows/city/alchemist/AlchemistWindow.h"
 #include "windows/common/floats/QevProgressBar.h"
+#include "windows/common/prices/ResourceFollower.h"
 
 namespace {
 using R = ResourceTypes;
@@ -207,5 +211,21 @@ TEST_F(InCity, AGuestSeesHowFarTheBuildersAreAndTheNameOfHisHostStaysFree) {
       SpectatorHud::Instance->object->Find("userName")->Get<Rect>()->OnCanvas()));
   CurrentGame::isSpectator = false;
   CurrentGame::hostGame = nullptr;
+}
+
+TEST_F(InCity, APriceIsRedOnlyAsLongAsThePlayerLacksIt) {
+  QevWindow::Reset();
+  CityObstacle& tree = world.Create("Tree").Add<CityObstacle>();
+  tree.cost = {R::GOLD, 150};
+  auto& removal = *world.Instantiate(*Assets::Template("layouts/ObstacleSelectedButtons"),
+                                     Canvas::Make("Over the city").object).Get<ObstacleSelectedButtons>();
+  removal.Open(tree.object);
+  QevWindow& catalogue = QevWindow::Of<QevBuildingsWindow>();
+  catalogue.Open();
+  for (int held : {0, 1'000'000}) {
+    for (R type : {R::GOLD, R::WOOD}) Give(type, held);
+    for (const Object* place : {removal.object, catalogue.object})
+      EXPECT_EQ(place->GetInChildren<PriceTag>()->Get<Button>()->prices.at(0).lacking, held == 0);
+  }
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "windows/common/QevWindow.h"
 
 DESCRIBE(ResourceFollower) { type.Base<Component>(); }
+DESCRIBE(PriceTag) { type.Base<ResourceFollower>(); }
 DESCRIBE(ResourcePurse) {
   type.Base<ResourceFollower>();
   FIELDS(types, inHeader, shopSource);
@@ -83,4 +84,16 @@ std::string ResourceFollower::IconOf(ResourceTypes type) {
 PriceLabel ResourceFollower::PriceOf(const Cost& cost) {
   return {IconOf(cost.type), Grouped(cost.quantity),
           QevResourcesManager::Instance->GetResource(cost.type) < cost.quantity};
+}
+
+void PriceTag::Show(CostList costs, bool isPaid) {
+  costs_ = std::move(costs);
+  isPaid_ = isPaid;
+  auto& prices = Get<Button>()->prices;
+  prices.clear();
+  for (const Cost& cost : costs_) {
+    if (cost.quantity <= 0) continue;
+    prices.push_back(PriceOf(cost));
+    prices.back().lacking &= isPaid;
+  }
 }

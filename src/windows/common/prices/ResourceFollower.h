@@ -9,8 +9,6 @@ class ResourceFollower : public Component {
   using CostList = std::vector<QevResourcesCollection>;
   DESCRIBED_CLASS(ResourceFollower)
 
-  // As buttons show it; lacking when the player holds less.
-  static PriceLabel PriceOf(const Cost& cost);
   static std::string IconOf(ResourceTypes type);
   // What all that are seen in windows ask the player for.
   static std::vector<ResourceTypes> GetSeenCurrencies();
@@ -21,6 +19,8 @@ class ResourceFollower : public Component {
   virtual void OnResources(ResourceTypes) {}
   virtual std::vector<ResourceTypes> Currencies() const { return {}; }  // that it asks for
   static std::vector<ResourceTypes> TypesOf(const CostList& costs);
+  // As buttons show it; lacking when the player holds less.
+  static PriceLabel PriceOf(const Cost& cost);
   // Whoever sells says so whenever that may have changed, and once it is sold. A price that falls is no change.
   void Sells(const std::string& what, int hardCoins);
   void Sells(const std::string& what, const CostList& costs);
@@ -34,6 +34,20 @@ class ResourceFollower : public Component {
   int hardCoins_ = 0;
   static inline std::vector<ResourceFollower*> seen_;
   void OnModified(ResourceTypes type, int, int, Object*) { OnResources(type); }
+};
+
+// Beside a button whose owner does all the rest: its price.
+class PriceTag : public ResourceFollower {
+ public:
+  DESCRIBED_CLASS(PriceTag)
+  void Show(CostList costs, bool isPaid = true);  // no: the player gets it
+
+ protected:
+  void OnResources(ResourceTypes) override { Show(std::move(costs_), isPaid_); }
+
+ private:
+  CostList costs_;
+  bool isPaid_ = true;
 };
 
 // Stands in the layout of a window whose price buttons don't say all about its counters.

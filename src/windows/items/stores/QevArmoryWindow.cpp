@@ -29,9 +29,7 @@ void QevSlotArmory::Initialize(ItemPtr item, bool isRecover) {
   locked->object->SetActive(Item->locked);
   sell->object->SetActive(ArmoryTrade::CanSell(Item));
   sell->label = Words::Key(isRecover ? "RECOVER" : "SELL");
-  PriceLabel price = ResourceFollower::PriceOf({ResourceTypes::GOLD, ArmoryTrade::GetPrice(Item)});
-  price.lacking &= isRecover;
-  sell->prices = {price};
+  sell->Get<PriceTag>()->Show({{ResourceTypes::GOLD, ArmoryTrade::GetPrice(Item)}}, isRecover);
 }
 
 void QevSlotArmory::HandleOnClickSell(Object&) {

@@ -79,11 +79,8 @@ void QevConsumableStorehouseSlotBase::Configure(const ConsumableItemDefinition& 
   if (booster) boosterTime->text = booster->GetFormmatedDuration() + "H";
   useButton->object->SetActive(!(isRecovery && booster) && !CurrentGame::isSpectator);
   sellButton->object->SetActive(!CurrentGame::isSpectator);
-  Button& trade = *sellButton->Get<Button>();
-  trade.label = Words::Key(isRecovery ? "RECOVER" : "SELL");
-  PriceLabel price = ResourceFollower::PriceOf({ResourceTypes::HARD_COIN, kind.sellPrice});
-  price.lacking &= isRecovery;
-  trade.prices = {price};
+  sellButton->Get<Button>()->label = Words::Key(isRecovery ? "RECOVER" : "SELL");
+  sellButton->Get<PriceTag>()->Show({{ResourceTypes::HARD_COIN, kind.sellPrice}}, isRecovery);
 }
 
 void QevConsumableStorehouseSlotBase::OnUse(Object&) {
