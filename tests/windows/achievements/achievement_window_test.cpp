@@ -3,7 +3,9 @@
 #include "data/resources/QevResourcesManager.h"
 #include "rules/achievements/AchievementsManager.h"
 #include "support/at_windows.h"
+#include "support/running_game.h"
 #include "windows/achievements/QevAchievementWindow.h"
+#include "windows/city/QevBuildingsWindow.h"
 
 namespace {
 class AchievementWindowTest : public AtWindows {
@@ -52,5 +54,15 @@ TEST_F(AchievementWindowTest, TheNearestChangesPlacesWithWhatStoodBeforeIt) {
   for (const char* id : {"KILL_SPEAR", "KILL_DUAL", "KILL_SWORD_AND_SHIELD"})
     nearestFirst.push_back(AchievementsManager::Get(id)->GetTitle());
   EXPECT_EQ(First(3), nearestFirst);
+}
+
+TEST_F(RunningGame, WhatIsAchievedInAWindowIsToldOverIt) {
+  ASSERT_TRUE(ComesToCity());
+  QevWindow::Of<QevBuildingsWindow>().Open();
+  Pass(1);
+  AchievementsManager::IncreaseValue("FORGE_ACHIEVEMENT", 4);
+  Pass(0.5);
+  const std::string fromTheTopDown = ScreenReader::Describe();
+  EXPECT_LT(fromTheTopDown.find("Master smith"), fromTheTopDown.find("Marketplace")) << fromTheTopDown;
 }
 }  // namespace
