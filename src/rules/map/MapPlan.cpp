@@ -22,6 +22,7 @@ const Progress* FindCampaign(const GameProgress& progress) {
 
 MapPlan MapPlan::Of(const GameProgress& progress) {
   MapPlan plan;
+  size_t next = 0;  // after the last that was played
   const Progress* campaign = FindCampaign(progress);
   for (const MissionPath* path : MissionPath::All()) {
     const PathProgress* record = FindPath(campaign, *path);
@@ -37,11 +38,14 @@ MapPlan MapPlan::Of(const GameProgress& progress) {
       mission.isPlayed = result != record->missionsData.end();
       if (mission.isPlayed) mission.stars = result->second.stars;
       mission.isBoss = i + 1 == matches.size();
-      bool isNext = !mission.isPlayed && plan.next < 0;
-      mission.isAvailable = mission.isPlayed || isNext;
-      if (isNext) plan.next = int(plan.missions.size());
+      mission.isAvailable = mission.isPlayed;
       plan.missions.push_back(std::move(mission));
+      if (plan.missions.back().isPlayed) next = plan.missions.size();
     }
+  }
+  if (next < plan.missions.size()) {
+    plan.next = int(next);
+    plan.missions[next].isAvailable = true;
   }
   return plan;
 }
@@ -84,10 +88,8 @@ std::vector<const MissionPath*> MapProgressRules::UnlockNewPath(GameData& game) 
 
 void MapProgressRules::RepairGaps(GameProgress& progress) {
   MapPlan plan = MapPlan::Of(progress);
-  const MapPlan::Mission* last = plan.LastPlayed();
-  if (!last) return;
+  if (plan.Next()) return;
   for (const MapPlan::Mission& mission : plan.missions) {
-    if (&mission == last) return;
     if (mission.isPlayed) continue;
     Log::Info("FIXING MISSION: {0} in path : {1}", mission.match->name, mission.path->Id());
     progress.CreateOrGetCampaignResult(MapPlan::DEFAULT_CAMPAIGN_ID, mission.path->Id(), mission.match->name);

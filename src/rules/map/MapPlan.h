@@ -37,7 +37,7 @@ GameProgress::CampaignProgress& CampaignOf(GameProgress& progress);  // the only
 int CaravanLevel(const GameData& game);
 // Opens what the caravan reaches, and answers with the paths that were locked until now; the first path is no news.
 std::vector<const MissionPath*> UnlockNewPath(GameData& game);
-// A mission that was passed over counts as played, without a star.
+// Once the open road is won, a mission that was passed over counts as played, without a star.
 void RepairGaps(GameProgress& progress);
 // For developers: as if everything up to that mission had been won. False without a caravan in the city.
 bool UnlockPaths(GameData& game, size_t pathIndex, size_t missionIndex);

@@ -80,13 +80,15 @@ TEST_F(MapPlanTest, WhoHasTwoFirstStatuesMayMeetAnotherMissionInItsPlace) {
   fs::remove_all(root);
 }
 
-TEST_F(MapPlanTest, AMissionThatWasPassedOverCanBePlayed) {
-  Win(0, 5);
-  Campaign().pathProgress["Path 0"].missionsData.erase("Campaign_DEFAULT-0_2");
-  MapPlan plan = Visit();
-  EXPECT_TRUE(plan.missions[2].isAvailable);
-  EXPECT_EQ(plan.missions[2].stars, 0);
-  EXPECT_EQ(Next(plan), "Campaign_DEFAULT-0_5");
+TEST_F(MapPlanTest, AMissionThatWasPassedOverWaitsUntilTheOpenRoadIsWon) {
+  for (auto [won, next] : {std::pair(5, "Campaign_DEFAULT-0_5"), std::pair(8, "none")}) {
+    Win(0, won);
+    Campaign().pathProgress["Path 0"].missionsData.erase("Campaign_DEFAULT-0_2");
+    MapPlan plan = Visit();
+    EXPECT_EQ(Next(plan), next);
+    EXPECT_EQ(plan.missions[2].isAvailable, won == 8);
+    EXPECT_EQ(plan.missions[2].stars, 0);
+  }
 }
 
 // Missions once stood in a list, which opened every path and led from one to the next without a caravan.
