@@ -152,14 +152,14 @@ TEST_F(CityNameTest, ANameThatIsAskedForAgainBeforeTheServerAnswersIsPaidOnce) {
   EXPECT_EQ(HardCoins(), 70);
 }
 
-TEST_F(CityNameTest, WhatTheServerDoesNotTakeIsPaidBack) {
+TEST_F(CityNameTest, WhatTheServerDoesNotTakeCostsNothing) {
   CurrentGame::User()->SetUserId("somebody");
   outside.backend.Ask(LoginWithCustomID{"me"});
   outside.backend.fails = true;
   Rename("Roma Nova");
   EXPECT_EQ(CurrentGame::User()->GetUserName(), "Roma");
   EXPECT_EQ(HardCoins(), 100);
-  EXPECT_TRUE(ScreenReader::Find("You have your amethysts back"));
+  EXPECT_TRUE(ScreenReader::Find("You have paid nothing"));
   outside.backend.fails = false;
   Press("closeButton");
   Press("m_hardButton");
