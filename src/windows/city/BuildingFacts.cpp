@@ -9,7 +9,6 @@
 #include "rules/city/buildings/Caravan.h"
 #include "rules/city/buildings/CityResidence.h"
 #include "rules/city/buildings/ClanBuilding.h"
-#include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/city/buildings/GladiatorResidence.h"
 #include "rules/city/buildings/Infirmary.h"
@@ -138,22 +137,6 @@ void AddOthers(Facts& facts) {
                    [&](int row) { return alchemist->GetReadableConversionRatio(type, row); });
 }
 
-// What it changes in the whole city while it stands: more of a resource, or less to pay and to wait for.
-void AddDecoration(Facts& facts) {
-  auto* statue = dynamic_cast<const DecorationBuilding*>(&facts.building_);
-  if (!statue || !statue->m_hasBonus) return;
-  constexpr std::string_view PRODUCTION = "PRODUCTION_";
-  std::string name = EnumName(statue->m_bonusType);
-  bool isProduction = name.starts_with(PRODUCTION);
-  auto resource = EnumValue<ResourceTypes>(isProduction ? name.substr(PRODUCTION.size()) : "");
-  float change = isProduction ? statue->m_bonusValue : statue->m_bonusValue - 1;
-  const char* key = isProduction                                               ? "RESOURCES_PER_HOUR"
-                    : statue->m_bonusType == BonusTypes::HEALING_TRAINING_TIME ? "CARE_TIME"
-                                                                               : "CARE_COST";
-  facts.Add(key, "DECORATION_STATUE_DESCRIPTION", resource ? ResourceFollower::IconOf(*resource) : "heal",
-            (change > 0 ? "+" : "") + Percent(change), "");
-}
-
 void AddExperience(Facts& facts) {
   const Building& building = facts.building_;
   if (!building.GivesExperience()) return;
@@ -169,7 +152,6 @@ std::vector<BuildingFact> FactsOf(const Building& building) {
   AddProduction(facts);
   AddGladiators(facts);
   AddOthers(facts);
-  AddDecoration(facts);
   AddExperience(facts);
   return std::move(facts.all);
 }

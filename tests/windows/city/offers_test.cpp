@@ -112,14 +112,6 @@ TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {
   EXPECT_EQ(NotesOn(*mill).size(), 1u);
 }
 
-TEST_F(InCity, AStatueOfASeasonTellsHowItHelpsTheCity) {
-  auto facts = FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 1"));
-  ASSERT_FALSE(facts.empty());
-  EXPECT_EQ(facts[0].value, "+5%");
-  EXPECT_EQ(facts[0].icon, "gold");
-  EXPECT_EQ(FactsOf(*CityConstruction::FindTemplate("Decoration Statue Season Pass 5"))[0].value, "-10%");
-}
-
 TEST_F(InCity, TheBarOverABuildingFollowsItsWork) {
   Rich();
   Building* mill = Place("Sawmill");

@@ -10,6 +10,7 @@
 #include "windows/city/CityHud.h"
 #include "windows/city/statues/ClaimStatueWindow.h"
 #include "windows/city/statues/QevSculptorDeployWindow.h"
+#include "windows/city/statues/QevSculptorStatueSelectedWindow.h"
 #include "windows/city/statues/QevSculptorWindow.h"
 
 namespace {
@@ -27,6 +28,16 @@ class StatueWindowsTest : public InCity {
     Pass(0);
   }
 };
+
+TEST_F(StatueWindowsTest, AStatueOfASeasonTellsHowMuchItHelpsTheCity) {
+  auto& window = QevWindow::Of<QevSculptorStatueSelectedWindow>();
+  auto bonusOf = [&](const char* statue) {
+    window.OpenFor(*CityConstruction::FindTemplate(statue));
+    return window.object->Find("bonus")->Get<Text>()->text.Get();
+  };
+  EXPECT_EQ(bonusOf("Decoration Statue Season Pass 1"), "+5% bonus");
+  EXPECT_EQ(bonusOf("Decoration Statue Season Pass 5"), "+10% bonus") << "a tenth less to pay";
+}
 
 TEST_F(StatueWindowsTest, AStatueIsPaidOnceWaitsWhenItIsDoneAndGoesForAnOrb) {
   auto& sculptor = dynamic_cast<Sculptor&>(*Build("Sculptor"));
