@@ -42,7 +42,7 @@ struct GetClanWar {
   DESCRIBED(GetClanWar)
 };
 
-// Looks for a clan of like strength, which takes some seconds.
+// Looks for a clan of about the same size, which takes some seconds.
 struct StartClanWar {
   std::string requestId = NewGuid();
   using Answer = ClanWarAnswer;
