@@ -61,10 +61,10 @@ void Tutorial::OnCreate() {
       Saved()->MarkTutorialStageConsumed(lesson);
     if (stage_ && isTutorialDone(stage_->name)) EndModule();
   });
-  // Buttons refuse presses, such as those that pull the land along, and tell which they take.
+  // Buttons refuse presses, such as those that pull the land along, and tell which they take. So do buildings.
   VeltrinButtonDisable::DisableClickEvent.Add(this, [this](Pressable& button) { HandleOnPress(*button.object); });
   Pointers::Get().onClick.Add(this, [this](Object& target) {
-    if (!target.Get<VeltrinButton>()) HandleOnPress(target);
+    if (!target.Get<VeltrinButton>() && !target.Get<Building>()) HandleOnPress(target);
   });
   Input::Get().onEvent.Add(this, [this](const InputEvent& event) {
     if (event.what == InputEvent::Press && played_) played_->Touch(event.at);
@@ -80,10 +80,12 @@ void Tutorial::Init() {
   FighterSurroundings::activeTutorialStage = [] {
     return Instance && Instance->stage_ ? Instance->stage_->name : std::string();
   };
-  if (CityManager::Instance)
-    CityManager::Instance->OnBuildingLevelUp.Add(this, [this](Building& grown) {
+  if (CityManager* city = CityManager::Instance) {
+    city->OnBuildingLevelUp.Add(this, [this](Building& grown) {
       if (firstGrown_.empty()) firstGrown_ = grown.GetOriginalPrefabName();
     });
+    city->selection.OnSelectedBuilding.Add(this, [this](Building& chosen) { HandleOnPress(*chosen.object); });
+  }
   const size_t known = Saved()->tutorialStages.size();
   for (TutorialConsumableStage* stage : TutorialConsumableStage::All()) {
     if (!Saved()->tutorialStages.contains(stage->name)) Saved()->AddTutorialStage(stage->name, {});

@@ -496,6 +496,31 @@ TEST_F(TaughtCity, WhoeverClosesAWindowIsLedBackToItWithoutHearingTheStoryAgain)
   EXPECT_TRUE(FollowsToTheEndOf("SilverStatueTutorial")) << ScreenReader::Describe();
 }
 
+TEST_F(TaughtCity, APressBesideABuildingButInsideItsFrameChoosesIt) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  KeepGladiators(1);
+  Player().statuesOwned = {{"Fighter_Statue_Wood", 1}};
+  ASSERT_TRUE(ComesHomeTo("SilverStatueTutorial"));
+  const Object* target = nullptr;
+  ASSERT_TRUE(PassUntil([&] {
+    target = TutorialHelper::Instance().Target();
+    if (target && target->Get<Building>()) return true;
+    PressWhatIsAskedFor();
+    return false;
+  })) << ScreenReader::Describe();
+  Pass(1);
+  const Area frame = TutorialHelper::Instance().object->Find("gate")->Get<Rect>()->OnCanvas().Inset(8);
+  const vec2 corner = Ui::Get().ToPixel({frame.x, frame.y});
+  Input::Get().Press(corner);
+  Pass(0.1);
+  Input::Get().Release(corner);
+  Pass(0.1);
+  const CitySelection& selection = CityManager::Instance->selection;
+  ASSERT_FALSE(selection.IsIdle());
+  EXPECT_EQ(selection.selectBuildingState.SelectedBuilding, target->Get<Building>());
+  EXPECT_TRUE(FollowsToTheEndOf("SilverStatueTutorial")) << ScreenReader::Describe();
+}
+
 TEST_F(TaughtCity, WhatIsChosenInTheCityIsLetGoWhenALessonBegins) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   ASSERT_TRUE(ComesHomeTo("CustomizationTutorial"));

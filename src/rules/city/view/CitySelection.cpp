@@ -3,6 +3,7 @@
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "engine/input/input.h"
+#include "engine/input/pointer.h"
 #include "engine/render/collider.h"
 #include "engine/world/world.h"
 #include "rules/city/CityScreen.h"
@@ -55,7 +56,8 @@ bool CitySelection::DoSelectionTest(const Object* currentSelection) {
   if (screen && (screen->IsCovered() || screen->IsInterfacePressed())) return false;
   bool wasDrag = cityCameraBehaviour && cityCameraBehaviour->ThereWasADrag();
   if (!Input::Get().WasReleased(city_.GetClock()) || wasDrag) return false;
-  Object* hit = CastEntityWithMouse(BUILDINGS | OBSTACLES);
+  Object* hit = Pointers::Get().onlyTarget;
+  if (!hit) hit = CastEntityWithMouse(BUILDINGS | OBSTACLES);
   if (!hit) {
     GoIdle();
     ShowGridProjector(false);
