@@ -36,6 +36,17 @@ class HiringTest : public AtGladiators {
   }
 };
 
+TEST_F(HiringTest, TheCityCountsStatuesThatCanBeOpenedAndItsListSaysWhere) {
+  Data().SetStatues(Wood().id, 2);
+  Pass(1);
+  EXPECT_FALSE(Sees("Gladiators 2")) << "there is no bed";
+  BuildHouse("GladiatorResidence");
+  Pass(1);
+  EXPECT_TRUE(Sees("Gladiators 2"));
+  Press("gladiators");
+  EXPECT_TRUE(Sees("Free bed: hire at the Barracks"));
+}
+
 TEST_F(HiringTest, AStatueIsBoughtAndOpenedAndItsGladiatorGetsAName) {
   int price = StatueOffer::Of(Wood()).price;
   Give(ResourceTypes::HARD_COIN, price + 1);

@@ -6,11 +6,13 @@
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
+#include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/FighterWindow.h"
 #include "windows/gladiators/hiring/GladiatorPresentationWindow.h"
 #include "windows/gladiators/hiring/StatueOffer.h"
 
 DESCRIBE(RecruitsAtTheGate) { type.Base<Component>(); }
+DESCRIBE(StatuesBadge) { type.Base<CountingBadge>(); }
 
 void RecruitsAtTheGate::OnStart() {
   StatueOpenedInCity::isInCity = [self = Ref(this)] { return bool(self) && !CurrentGame::isSpectator; };
@@ -55,4 +57,11 @@ bool RecruitsAtTheGate::PresentWaiting() {
   QevWindow::CloseAll();
   QevWindow::Of<GladiatorPresentationWindow>().Open(game->GetPendingFighterToHire(), false, nullptr, false, false);
   return true;
+}
+
+int StatuesBadge::Count() const {
+  if (GladiatorCity::Get().WhyNoBed()) return 0;
+  int count = 0;
+  for (auto* statue : StatueOffer::GetStatues()) count += StatueOffer::Of(*statue).owned;
+  return count;
 }

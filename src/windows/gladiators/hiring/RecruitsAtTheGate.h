@@ -1,6 +1,6 @@
 #pragma once
 #include "data/gladiators/FighterData.h"
-#include "engine/world/component.h"
+#include "windows/common/displays/CountingBadge.h"
 
 class StatueSO;
 
@@ -21,4 +21,13 @@ class RecruitsAtTheGate : public Component {
  private:
   void PresentHero(const std::shared_ptr<FighterData>& hero);
   void Celebrate(const std::shared_ptr<FighterData>& grown);
+};
+
+// How many statues can be opened, on its badge.
+class StatuesBadge : public CountingBadge {
+ public:
+  DESCRIBED_CLASS(StatuesBadge)
+
+ protected:
+  int Count() const override;
 };

@@ -55,9 +55,11 @@ void AvailableGladiatorInfo::Open(const Gladiator& shown, bool isAvailableSlot, 
   if (fighter) return ShowGladiator();
   lock->icon = isAvailableSlot ? "helmet" : "lock";
   lock->alpha = isAvailableSlot ? 0.35f : 1;
-  emptyTxt->text = isAvailableSlot ? Words()
-                   : unlockAt > 0  ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)})
-                                   : Words::Key("HIRE_MORE_GLADIATORS");
+  if (isAvailableSlot)
+    emptyTxt->text = CurrentGame::isSpectator ? Words() : Words::Key("FREE_BED");
+  else
+    emptyTxt->text =
+        unlockAt > 0 ? Words::Key("UNLOCKED_AT", {std::to_string(unlockAt)}) : Words::Key("HIRE_MORE_GLADIATORS");
 }
 
 void AvailableGladiatorInfo::ShowGladiator() {

@@ -19,7 +19,7 @@ void QevUserFightersWindow::Open() {
     gladiatorsInfoArray[i].Open(i < count ? gladiators[size_t(i)] : nullptr, i < allowed,
                                 city.GetMinLevelForCapacity(i + 1));
   bedsTxt->text = Words::Key("GLADIATORS_AND_BEDS", {std::to_string(count), std::to_string(allowed)});
-  if (allowed == 0) bedsTxt->text = std::to_string(count);  // no house with beds yet
+  if (allowed == 0) bedsTxt->text = Words::Key("NEED_GLADIATOR_RESIDENCE_ERROR");
   OnInitialize.Raise();
 }
 
