@@ -32,6 +32,13 @@ TEST(FighterStatsTest, AFactorOfNothingCanBeTakenOffAgain) {
   EXPECT_FLOAT_EQ(factor.Get(), 1);
 }
 
+TEST(FighterStatsTest, AFactorCostsNoWholePoint) {
+  FighterStats::StatEntry entry;
+  entry.BaseValue = 100;
+  entry.AddMultiplicativeModifier(1.18f);
+  EXPECT_EQ(entry.GetTotalIntValue(), 118);
+}
+
 class LifeTest : public testing::Test {
  protected:
   World world;

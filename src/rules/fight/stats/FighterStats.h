@@ -30,7 +30,7 @@ class FighterStats : public Mortal {
     FighterStatSO* Stat = nullptr;
     float Multiplier() const { return factor_.Get(); }
     float GetTotalValue() const { return (BaseValue + Additive) * Multiplier(); }
-    int GetTotalIntValue() const { return int(std::floor(GetTotalValue())); }
+    int GetTotalIntValue() const { return int(std::floor(GetTotalValue() + 1e-3f)); }  // 100 * 1.18f is below 118
     void AddAdditiveModifier(float v) { Additive += v; }
     void AdditiveModifier(float v) { Additive = v; }
     void AddMultiplicativeModifier(float v);
