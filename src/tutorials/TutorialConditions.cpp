@@ -120,6 +120,7 @@ int Statues() {
 using Question = bool (*)(const Asked&);
 const std::map<std::string_view, Question> QUESTIONS = {
     {"gladiators", [](const Asked& a) { return int(Player().fighters.size()) >= a.number; }},
+    {"recruit", [](const Asked&) { return Player().ThereIsAPendingFighterToHire(); }},  // who has left his statue
     {"statue", [](const Asked&) { return Statues() > 0; }},
     {"affordsStatue",  // or owns one
      [](const Asked&) {

@@ -79,6 +79,11 @@ press nextButton
 wait 1s
 kill
 restart
+# Who has come out of the statue isn't awaited there again.
+until nextButton 20s
+press nextButton
+wait 1s
+gone Quintus
 follow 150s
 )" + CLAIM + R"(until "your city called" 20s
 press nextButton
