@@ -110,6 +110,19 @@ TEST_F(TooltipContentsTest, EveryOneHasItsWordsAndNoneIsCut) {
   }
 }
 
+TEST_F(TooltipContentsTest, OnlyASkillWithAPriceSaysThatItCostsPoints) {
+  for (auto [id, costs] : {std::pair("HookSkill", true), {"RestSkill", false}}) {
+    auto& about = Beside<SkillTooltipButton>();
+    about.skill = Assets::Load<SkillScriptableObject>(std::string("Skills/Active/") + id);
+    QevTooltip* shown = about.ShowToolTip();
+    ASSERT_NE(shown, nullptr) << id;
+    auto texts = shown->object->GetAllInChildren<Text>();
+    std::string price = VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP");
+    EXPECT_EQ(std::ranges::any_of(texts, [&](Text* text) { return text->Says() == price; }), costs) << id;
+    shown->Hide(false);
+  }
+}
+
 TEST_F(TooltipContentsTest, TheHighestCityLevelHasNoWayToANextOne) {
   CurrentGame::User()->OverrideXp(10000000);
   QevTooltip* shown = Beside<SubscriptionTooltip>("ExperienceTooltip").ShowToolTip();

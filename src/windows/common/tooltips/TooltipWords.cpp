@@ -85,8 +85,10 @@ Told Property(Object& target) {
 
 bool IsFighting() { return CombatManager::Instance && CombatManager::Instance->IsInCombat(); }
 
-std::string KindOf(const SkillScriptableObject& skill) {
-  return VeltrinLocalization::Get(skill.IsActive() ? "ACTIVE_SKILL_TOOLTIP" : "PASSIVE_SKILL_TOOLTIP");
+// Of one that is free there is nothing to say.
+std::string KindOf(const SkillScriptableObject& skill, int level) {
+  if (!skill.IsActive()) return VeltrinLocalization::Get("PASSIVE_SKILL_TOOLTIP");
+  return skill.GetSkillPoints(level) > 0 ? VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP") : "";
 }
 
 Told Skill(const SkillTooltipButton& about) {
@@ -99,7 +101,9 @@ Told Skill(const SkillTooltipButton& about) {
     words.facts.push_back({"orb", VeltrinLocalization::Get("FIGHT_SKILL_POINTS"), "", std::to_string(cost)});
   if (int cells = skill->GetReachToTell(about.skillLvl))
     words.facts.push_back({"range", VeltrinLocalization::Get("STAT_ATTACK_RANGE"), "", std::to_string(cells)});
-  words.facts.push_back({"", "", about.isSkill ? KindOf(*skill) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP")});
+  std::string kind =
+      about.isSkill ? KindOf(*skill, about.skillLvl) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP");
+  if (!kind.empty()) words.facts.push_back({"", "", kind});
   return words;
 }
 
@@ -109,9 +113,8 @@ Told TwoSkills(const TwoSkillTooltipButton& about) {
   if (!about.fighterData) return std::nullopt;
   for (auto& [id, level] : about.fighterData->activeSkills)
     if (auto* skill = FighterSkills::LoadSkill(id, false); skill && words.facts.size() < MOST)
-      words.facts.push_back(
-          {skill->spriteIcon, TextOf(skill->nameKey),
-           skill->GetLocalizedDescriptionWithValues(level) + " " + VeltrinLocalization::Get("ACTIVE_SKILL_TOOLTIP")});
+      words.facts.push_back({skill->spriteIcon, TextOf(skill->nameKey),
+                             skill->GetLocalizedDescriptionWithValues(level) + " " + KindOf(*skill, level)});
   if (words.facts.empty()) words.descr = VeltrinLocalization::Get("NO_SKILLS_YET_TOOLTIP");
   return words;
 }
