@@ -132,7 +132,7 @@ TEST_F(HousesTest, WhoHasTrainedWaitsToBeFetchedAndFreesThePlace) {
   AtHome(first).GetCurrentTask()->ChangeStatus(Status::WAITING_MANUAL_COMPLETE, true);
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(first);
   Pass(1.5);
-  EXPECT_TRUE(Sees("Done: collect it at the building"));
+  EXPECT_TRUE(Sees("Done: waiting at the building"));
   QevWindow::CloseAll();
   OpenSpecialBuildingWindow(house);
   Pass(0.3);
