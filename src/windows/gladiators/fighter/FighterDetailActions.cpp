@@ -36,7 +36,7 @@ void FighterDetailView::OnOpenCloseOverlay(bool isOpened, SlotType slot) {
 void FighterDetailView::OnEquipItem(const GladiatorEquipment::Item& item) {
   SlotType slot = itemsOverlay->Place();
   if (!GladiatorEquipment::Equip(*currentFighter_, item, slot))
-    return Tell(VeltrinLocalization::Get("ARMORY_FULL_ERROR"));
+    return Tell(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"));
   SetStats(true);
   SetUnlocks();
   itemsOverlay->Refresh(*stats_);
