@@ -1,7 +1,10 @@
 #include "core/texts/VeltrinLocalization.h"
+#include "rules/events/LiveEventManager.h"
+#include "rules/events/carnival/Carnival.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "support/grown_game.h"
+#include "windows/events/carnival/SeasonEventSpinWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 #include "windows/shop/GameOfferWindow.h"
 
@@ -43,5 +46,41 @@ TEST_F(LookedAtEndsTest, AnOfferThatEndsSaysSo) {
   PassTheEnd(ShopOffersManager::GetBestOffer()->expireDate);
   EXPECT_FALSE(ScreenReader::Find("buy"));
   EXPECT_TRUE(ScreenReader::Find(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"))) << ScreenReader::Describe();
+}
+
+// As a new opening would show it.
+TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  ASSERT_TRUE(PassUntil([] { return bool(Carnival::Get()); }));
+  auto carnival = [] {
+    DateTime now = CurrentGame::ServerTime();
+    LiveEventManager::Current()->SetDates(now, now, now + TimeSpan::Hours(1));
+    return Carnival::Get().end;
+  };
+  struct {
+    const char* seen;
+    std::function<DateTime()> begin;  // until when it lasts
+    std::function<void()> open;
+  } const CASES[] = {
+      {"startSpinButton", carnival, [] { QevWindow::Of<SeasonEventSpinWindow>().Open(); }},
+  };
+  for (auto& [name, begin, open] : CASES) {
+    auto read = [&] {
+      Pass(1);
+      auto seen = ScreenReader::Find(name);
+      return seen ? seen->words : "";
+    };
+    DateTime end = begin();
+    open();
+    const std::string before = read();
+    PassTheEnd(end);
+    const std::string after = read();
+    EXPECT_NE(after, before) << name;
+    QevWindow::CloseAll();
+    open();
+    EXPECT_EQ(read(), after) << name;
+    QevWindow::CloseAll();
+  }
 }
 }  // namespace

@@ -216,6 +216,10 @@ void SeasonEventSpinWindow::ShowTime() {
   Carnival carnival = Carnival::Get();
   bool isFree = GetPhase() != Phase::BUSY && GetPhase() != Phase::DEAD;
   if (carnival && carnival.end != end_ && isFree) return Open();
+  if (!carnival && GetPhase() == Phase::NO_GAME) {
+    Close(true);
+    return ErrorMessageManager::Tell({"CARNIVAL_IS_OVER"});
+  }
   timeText->text = carnival ? Words::Key("CARNIVAL_ENDS_IN", {CurrentGame::TimeUntil(carnival.end)})
                             : Words::Key("CARNIVAL_IS_OVER");
 }
