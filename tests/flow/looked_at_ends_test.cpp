@@ -4,6 +4,7 @@
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "support/grown_game.h"
+#include "windows/events/carnival/SeasonEventMerchantWindow.h"
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 #include "windows/shop/GameOfferWindow.h"
@@ -64,6 +65,12 @@ TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
     std::function<void()> open;
   } const CASES[] = {
       {"startSpinButton", carnival, [] { QevWindow::Of<SeasonEventSpinWindow>().Open(); }},
+      {"hardButton", carnival,
+       [this] {
+         QevWindow::Of<SeasonEventMerchantWindow>().Open();
+         Pass(1);
+         if (ScreenReader::Find("buyButton")) Press("buyButton");
+       }},
   };
   for (auto& [name, begin, open] : CASES) {
     auto read = [&] {

@@ -49,9 +49,14 @@ void SeasonEventMerchantWindowChest::Initialize() {
 void SeasonEventMerchantWindowChest::OnClickBuyButton(Object&) {
   auto [key, pack] = CarnivalChest(type).GetKeys();
   QevWindow::Of<SeasonEventMerchantWindow>().Close(true);
-  QevBuyHardWindow::Instance().Open(
+  auto& question = QevBuyHardWindow::Instance();
+  question.Open(
       "SPECIAL_SEASON_KEY_MESSAGE", [](bool) { QevWindow::Of<SeasonEventMerchantWindow>().Open(); },
       QevResourcesCollection{key, -pack});
+  // Nobody pays for the keys of a carnival that ends meanwhile.
+  question.Every(1, [&question, end = Carnival::Get().end] {
+    if (Carnival::Get().end != end) question.Close(true);
+  });
 }
 
 void SeasonEventMerchantWindowChest::CreateRender(const std::string& path) {
