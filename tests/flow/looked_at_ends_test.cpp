@@ -1,6 +1,7 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/carnival/Carnival.h"
+#include "rules/looks/TintOffer.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "support/grown_game.h"
@@ -8,6 +9,7 @@
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 #include "windows/shop/GameOfferWindow.h"
+#include "windows/shop/ShopWindow.h"
 
 namespace {
 // Whatever ends while the player looks at it.
@@ -71,6 +73,8 @@ TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
          Pass(1);
          if (ScreenReader::Find("buyButton")) Press("buyButton");
        }},
+      {"tintName", [] { return TintOffer::LoadOrGenerateOffer(), TintOffer::GetEnd(); },
+       [] { QevWindow::Of<OffersShopWindow>().QevTabWindow::Open(int(OffersShopWindow::Pages::Customization)); }},
   };
   for (auto& [name, begin, open] : CASES) {
     auto read = [&] {

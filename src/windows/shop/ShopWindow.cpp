@@ -168,6 +168,14 @@ void OffersShopWindow::OnCreate() {
   ShopOffersManager::OnOffersChanged.Add(this, &OffersShopWindow::ShowOffers);
 }
 
+// Other tints take the place of today's.
+void OffersShopWindow::OnEnable() {
+  QevTabWindow::OnEnable();
+  Every(1, [this] {
+    if (IsOpened() && lastButtonIndex == int(Pages::Customization)) ShowTints();
+  });
+}
+
 void OffersShopWindow::Open(ShopOpenModes mode, const std::string& titleKey) {
   bool hasOffer = ShopOffersManager::GetBestOffer() != nullptr;
   Pages page = mode == ShopOpenModes::VIP                 ? Pages::Vip

@@ -88,6 +88,7 @@ class OffersShopWindow : public QevTabWindow {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   void OnTab(int index) override;
 
  private:
