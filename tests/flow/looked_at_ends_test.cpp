@@ -1,12 +1,14 @@
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/events/carnival/Carnival.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/looks/TintOffer.h"
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopOffersManager.h"
 #include "support/grown_game.h"
 #include "windows/events/carnival/SeasonEventMerchantWindow.h"
 #include "windows/events/carnival/SeasonEventSpinWindow.h"
+#include "windows/league/MultiplayerEventDetailWindow.h"
 #include "windows/season/SeasonPassGetPassWindow.h"
 #include "windows/shop/GameOfferWindow.h"
 #include "windows/shop/ShopWindow.h"
@@ -75,6 +77,8 @@ TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
        }},
       {"tintName", [] { return TintOffer::LoadOrGenerateOffer(), TintOffer::GetEnd(); },
        [] { QevWindow::Of<OffersShopWindow>().QevTabWindow::Open(int(OffersShopWindow::Pages::Customization)); }},
+      {"currentArenaTxt", [] { return LeagueEvent::Get().GetNextEndOfSeason(); },
+       [] { QevWindow::Of<MultiplayerEventDetailWindow>().Open(LeagueEvent::Get()); }},
   };
   for (auto& [name, begin, open] : CASES) {
     auto read = [&] {

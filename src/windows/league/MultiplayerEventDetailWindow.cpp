@@ -130,7 +130,10 @@ void MultiplayerEventDetailWindowEventFinalModule::Initialize(MultiplayerEvent& 
   DateTime end = event.GetNextEndOfSeason();
   timer->SetActive(event.GetMaxSeasons(user) > 1 && end.IsSet());
   ticks_.Stop();
-  ticks_ = Every(1, [this, end] { currentSeasonTimer->text = Countdown::Until(end); });
+  ticks_ = Every(1, [this, end, shown = Ref(event)] {
+    if (shown && shown->GetNextEndOfSeason() != end) return Initialize(*shown);  // another arena's turn
+    currentSeasonTimer->text = Countdown::Until(end);
+  });
 }
 
 // ---- Places
