@@ -34,11 +34,12 @@ void ClanChestChallengeUI::OnCreate() {
 
 // Mates have scored meanwhile, or the week is over.
 void ClanChestChallengeUI::OnEnable() {
+  constexpr float SECONDS_BETWEEN_LOOKS = 60;
   auto* controller = ClanChestChallengeController::Instance.Get();
   if (!controller) return;
   controller->onRefresChallenge.Add(this, &ClanChestChallengeUI::Refresh);
   Refresh();
-  controller->Initialize();
+  Every(SECONDS_BETWEEN_LOOKS, [] { ClanChestChallengeController::Instance->Initialize(); });
 }
 
 void ClanChestChallengeUI::Refresh() {
