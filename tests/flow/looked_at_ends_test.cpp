@@ -53,6 +53,19 @@ TEST_F(LookedAtEndsTest, AnOfferThatEndsSaysSo) {
   EXPECT_TRUE(ScreenReader::Find(VeltrinLocalization::Get("NO_LONGER_AVAILABLE"))) << ScreenReader::Describe();
 }
 
+TEST_F(LookedAtEndsTest, TheLeaguesClockGoesOnAfterALookAtItsRanking) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  QevWindow::Of<MultiplayerEventDetailWindow>().Open(LeagueEvent::Get());
+  Pass(1);
+  Press("ranking");
+  Press(Key::Back);
+  Pass(1);
+  const std::string before = ScreenReader::Find("currentSeasonTimer")->words;
+  Pass(1.5);
+  EXPECT_NE(ScreenReader::Find("currentSeasonTimer")->words, before);
+}
+
 // As a new opening would show it.
 TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
   ASSERT_TRUE(ComesToCityGrown());

@@ -165,7 +165,11 @@ void MultiplayerEventDetailWindowRankingModule::Initialize(MultiplayerEvent&) {
 
 // ---- The window
 
+// Clocks have stopped, and the player may have another place.
+void MultiplayerEventDetailWindow::OpenFromStack() { event_ ? Open(*event_) : QevWindow::OpenFromStack(); }
+
 void MultiplayerEventDetailWindow::Open(MultiplayerEvent& event) {
+  event_ = event;
   QevWindow::Open();
   Get<Panel>()->title = Words::Key(event.eventNameKey);
   const std::string& kind = event.GetType().name;

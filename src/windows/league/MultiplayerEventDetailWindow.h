@@ -116,6 +116,10 @@ class MultiplayerEventDetailWindow : public QevWindow {
  public:
   DESCRIBED_CLASS(MultiplayerEventDetailWindow)
   void Open(MultiplayerEvent& event);
+  void OpenFromStack() override;
   using QevWindow::Open;
   void Close(bool withAnimation) override;
+
+ private:
+  Ref<MultiplayerEvent> event_;
 };
