@@ -21,6 +21,13 @@ void MissionInfoWindow::OnCreate() {
   exploreBtn->OnClickEvent.Add(this, &MissionInfoWindow::OnExploreTouch);
 }
 
+void MissionInfoWindow::OnEnable() {
+  QevWindow::OnEnable();
+  Every(1, [this] {  // the wounded heal
+    if (selectedMission && selectedMission->GetMission()) ShowAdvice(advisedPower_);
+  });
+}
+
 const char* MissionInfoWindow::BadgeOf(MatchDifficulties difficulty) {
   return difficulty == MatchDifficulties::EPIC ? "epic" : difficulty == MatchDifficulties::HARD ? "hard" : "normal";
 }
@@ -47,6 +54,7 @@ void MissionInfoWindow::ChangeDifficultyAndRegenerateSnapshot(MatchDifficulties 
 }
 
 void MissionInfoWindow::ShowAdvice(int advisedPower) {
+  advisedPower_ = advisedPower;
   auto team = PlayersReserve::FindFitTeam(*selectedMission->GetMission());
   advice->text = Words::Key("MISSION_YOUR_POWER", {Grouped(team.power), Grouped(advisedPower)});
   advice->tone = team.isFull ? Tone::Plain : Tone::Loss;

@@ -21,6 +21,7 @@ class MissionInfoWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnEnable() override;
   virtual std::shared_ptr<::MatchSnapshot> GenerateMatchSnapshot(MatchDifficulties difficulty) = 0;
   // The player's team beside the power that is advised.
   void ShowAdvice(int advisedPower);
@@ -37,4 +38,5 @@ class MissionInfoWindow : public QevWindow {
   void GoToCombat();
   void OnExploreTouch(Object&);
   void LeaveFor(Event<std::shared_ptr<::MatchSnapshot>>& wish);
+  int advisedPower_ = 0;
 };

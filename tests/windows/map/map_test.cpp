@@ -126,6 +126,17 @@ TEST_F(MapTest, TheArenaSaysFromWhereItIsEntered) {
   EXPECT_TRUE(Reads(words.substr(0, words.find('[')).c_str())) << ScreenReader::Describe();
 }
 
+TEST_F(MapTest, WhoeverHealsWhileAMissionIsLookedAtCounts) {
+  ComeToMap(3);
+  for (auto& fighter : Saved().fighters) fighter->normalizedHealth = 0.1f;
+  MapManager::Instance->LastCampaignMission()->Tap();
+  Pass(0.5);
+  const std::string wounded = ScreenReader::Find("advice")->words;
+  for (auto& fighter : Saved().fighters) fighter->normalizedHealth = 1;
+  Pass(1.5);
+  EXPECT_NE(ScreenReader::Find("advice")->words, wounded);
+}
+
 TEST_F(MapTest, CloudsLieOverAllLandWithoutAnOpenPath) {
   ComeToMap(3);
   auto land = Scenery::Load(MapSettings::Get().scenery);
