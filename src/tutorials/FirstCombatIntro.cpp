@@ -29,7 +29,7 @@ constexpr float LONGEST_FIGHT = 120;  // seconds in which nobody waits for the p
 constexpr float LONGEST_COVER = 20;   // seconds before the scene is shown
 constexpr float LONGEST_STEP = 8;     // seconds
 constexpr float NO_LESSON = 5;        // seconds in which the lesson that was asked for could begin, and does not
-constexpr float LONGEST_LESSON = 3600;
+constexpr double AS_LONG_AS_HE_LIKES = std::numeric_limits<double>::infinity();  // somebody reads, and thinks
 constexpr float CHEERS = 1.8f;  // seconds of the crowd before the game's name
 constexpr float FIELD_CHANGE = 0.2f;
 constexpr int PLAIN_HIT = 1, WIDE_MISS = -3;  // successes
@@ -218,7 +218,7 @@ Routine FirstCombatIntro::Teach(std::string lesson) {
         alone = isTaught || isBusy ? 0 : alone + Step();
         return !combat_ || !combat_->IsInCombat() || alone > NO_LESSON || Tutorial::isTutorialDone(lesson_);
       },
-      LONGEST_LESSON);
+      AS_LONG_AS_HE_LIKES);
   co_await over;
   lesson_.clear();
 }

@@ -162,6 +162,9 @@ TEST_F(FirstFightTest, WhoDoesNothingAtAllIsNeverHitAgainAndWhoGivesUpReachesThe
   float life = Side(true)[0]->MyLifeModule->GetCurrentLife();
   Pass(30);
   EXPECT_EQ(Side(true)[0]->MyLifeModule->GetCurrentLife(), life);
+  World::Get().stage.steps += uint64_t(2 * 60 * 60 / STAGE_STEP);  // two hours later
+  Pass(1);
+  EXPECT_TRUE(FirstCombatIntro::Instance->IsTeaching("AddHealthTutorial")) << "the fight goes on without him";
   CombatManager::Instance->Surrender();
   ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("touchToContinue").has_value(); }));
   EXPECT_FALSE(ScreenReader::Find("victory")) << "nobody has won";
