@@ -224,6 +224,7 @@ bool Newcomer::PlaceSomebody(const std::vector<Seen>& all) {
 // And fetches what they have done.
 void Newcomer::WaitForBuilders(const std::vector<Seen>& all) {
   game_.Sleep(3600);
+  for (const double end = game_.Age() + LONGEST_WAY; !WhatMustHold::Plays() && game_.Age() < end;) game_.Frame();
   for (const char* gift : {"Heal all", "Full stores"}) DeveloperMode::DoCheat()(gift, {});
   for (const Seen& seen : all)
     if (seen.name.starts_with("ManualTaskIcon")) return hands_.Press(seen);
