@@ -130,7 +130,7 @@ TEST_F(TaughtCity, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   EXPECT_EQ(QevWindow::Of<CustomizationWindow>().Mode(), CustomizationWindow::UIMode::ShopMode);
 }
 
-TEST_F(TaughtCity, WhoeverIsQuickerThanTheArrowIsLedOn) {
+TEST_F(TaughtCity, WhoeverIsQuickerThanTheArrowOrSlowerThanTheBuildersIsLedOn) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   Raze("GladiatorResidence");
   ASSERT_TRUE(ComesHomeTo("StartingTutorial"));
@@ -141,6 +141,10 @@ TEST_F(TaughtCity, WhoeverIsQuickerThanTheArrowIsLedOn) {
   })) << ScreenReader::Describe();
   Object& ok = *ScreenReader::Find("okButton")->object;
   ok.Get<VeltrinButton>()->OnClickEvent.Raise(ok);  // while the lesson still looks for it
+  Pass(2);
+  Press("gladiators");
+  Pass(70);
+  QevWindow::CloseAll();
   EXPECT_TRUE(FollowsToTheEndOf("StartingTutorial")) << ScreenReader::Describe();
 }
 
