@@ -92,7 +92,7 @@ void GladiatorsHiringWindow::ShowStatue() {
   rarityRange->object->SetActive(isRange);
   maxStars->object->SetActive(isRange);
   statsText->text = Words::Key(statue.descriptionKey);
-  priceText->object->SetActive(!offer.refusal && statue.IsForSale());
+  priceText->object->SetActive(!offer.refusal && statue.IsForSale() && !statue.equipedStatue);
   maxGladiators->object->SetActive(bool(offer.refusal));
   ShowLimit(offer);
   statues[statueIndex].Show(offer);
