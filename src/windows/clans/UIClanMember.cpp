@@ -84,6 +84,7 @@ void UIClanMember::AskToLeave(Object& pressed) {
 void UIClanMember::AskToLeave(std::function<void()> leave) {
   if (!Clan::HasClan()) return;
   std::string question = VeltrinLocalization::Get("_CLAN_WINDOW_LEAVE_QUESTION", {Clan::Current()->teamName});
+  if (Clan::Current()->memberCount == 1) question += "\n" + VeltrinLocalization::Get("CLAN_LEAVE_LAST");
   QevWindow::Of<YesNoWindow>().Open(
       [leave](bool yes) {
         if (yes) leave();
