@@ -76,6 +76,19 @@ TEST_F(FighterWindowTest, WhoLearnsALevelBeginsNothingElse) {
   EXPECT_TRUE(CanPress("moreStatsBtn"));
 }
 
+TEST_F(FighterWindowTest, TrainingThatFadesTakesItsShareOfTheFiguresOnTheOpenPage) {
+  auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro");
+  varro->training = 10;
+  Press("gladiators");
+  Press("Varro");
+  int trained = Power(varro);
+  varro->training = 0;
+  Pass(1.1);
+  FighterManager::RefreshPower(*varro);
+  ASSERT_LT(Power(varro), trained);
+  EXPECT_TRUE(Sees(std::to_string(Power(varro))));
+}
+
 TEST_F(FighterWindowTest, ATouchOnAKnownSkillTellsWhatItDoes) {
   auto varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
   ASSERT_FALSE(varro->activeSkills.empty());

@@ -59,7 +59,9 @@ void FighterDetailView::OnEnable() {
   FighterDetailConsumablesOverlay::onOpenClose.Add(this, &FighterDetailView::OnConsumablesWindowClosed);
   ConsumableItemPrefab::OnConsumableUsed.Add(this, &FighterDetailView::ConsumableUsedHandler);
   Every(1, [this] {
-    if (currentFighter_) Refresh();
+    if (!currentFighter_) return;
+    SetStats(false);  // training fades while somebody looks on
+    Refresh();
   });
 }
 void FighterDetailView::OnDisable() {
