@@ -1,6 +1,7 @@
 #include "at_gladiators.h"
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
+#include "rules/gladiators/models/FighterVisualAspectConfigurator.h"
 #include "rules/rewards/StatueSO.h"
 #include "windows/common/thumbnails/Thumbnail.h"
 #include "windows/gladiators/GladiatorCity.h"
@@ -245,6 +246,15 @@ TEST_F(HiringTest, AClassThatComesLateStepsOutOfItsOwnStatue) {
   EXPECT_GE(Data().GetPendingFighterToHire()->rarity, silver.minRarity);
   EXPECT_EQ(Owned(), 1);
   EXPECT_EQ(StatueOffer::Of(silver).owned, 0);
+}
+
+TEST_F(HiringTest, AClassKeepsItsFace) {
+  auto drawFace = [] {
+    auto shown = PreviewGladiatorWindow::MakeExample(FighterTypeUnlockSO::Get().GetUnlocksGroups().front());
+    FighterVisualAspectConfigurator::BodyOf(*shown)->CompleteSkinConfig(*shown);
+    return shown->savableSkinConfig->Digest();
+  };
+  EXPECT_EQ(drawFace(), drawFace());
 }
 
 TEST_F(HiringTest, AHeroIsWonOverForTokensOrForWhatIsMissing) {

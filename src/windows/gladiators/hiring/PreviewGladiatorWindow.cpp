@@ -34,6 +34,7 @@ PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const Figh
   fighter->type = look->gladiatorType;
   fighter->visualPrefab = look->visualPrefab;
   fighter->cityPrefab = look->cityPrefab;
+  fighter->skillGenerationSeed = 1 + int(group.unlockGroup);  // one face, wherever the class is shown
   return fighter;
 }
 
