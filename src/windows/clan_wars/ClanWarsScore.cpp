@@ -67,7 +67,9 @@ void ClanWarsRunningScore::OnCreate() {
 void ClanWarsRunningScore::OnEnable() {
   Every(1, [this] {
     const ClanWarsManager* wars = ClanWarsManager::Instance;
-    if (!wars || !wars->MyTeam()) return;
+    if (!wars) return;
+    ConfigureTimer();
+    if (!wars->MyTeam()) return;
     ShowTeams(*wars->MyTeam(), *wars->EnemyTeam());
     RefreshScore(wars->MyTeamScore, wars->EnemyTeamScore);
     for (auto [text, isMine] : {std::pair{&myTeamCurrentScoreAdd, true}, {&enemyCurrentScoreAdd, false}}) {
@@ -75,7 +77,6 @@ void ClanWarsRunningScore::OnEnable() {
       (*text)->object->SetActive(gain != 0);
       (*text)->text = Signed(gain);
     }
-    ConfigureTimer();
   });
 }
 
