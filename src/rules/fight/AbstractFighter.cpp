@@ -217,8 +217,9 @@ float AbstractFighter::GetEnemyMissionPower() const {
   RoundSnapshot* round = arena.MatchSnapshot->GetRoundSnapshot(arena.RoundIndex, false);
   float mine = float(MyStats->GetPower(false));  // the real one would make light classes look like nobody
   if (!round || round->roundPower == 0) return mine;
-  float sum = 0;
-  for (AbstractFighter* f : arena.GetFighters(IsPlayer())) sum += f->MyStats->GetPower(false);
+  float sum = 0;  // with those who have fallen: nobody inherits their share
+  for (const std::string& id : round->fightersIds)
+    if (AbstractFighter* f = arena.GetFighter(id, true)) sum += f->MyStats->GetPower(false);
   return sum > 0 ? mine / sum * round->roundPower : mine;
 }
 

@@ -194,6 +194,29 @@ TEST_F(NewPlayersMatches, ARoundThatIsFoughtAgainTeachesWhatIsTold) {
   EXPECT_EQ(round.GetFighterResult(second->id, 0, "me")->xp, told[1]);
 }
 
+// Enemies who still stand when the round is fought again are told to be as strong as before.
+TEST_F(NewPlayersMatches, NobodyInheritsThePowerOfTheFallen) {
+  auto match = MatchsFactory::GenerateMatchSnapshot(MissionInRounds(), MatchDifficulties::NORMAL, true);
+  auto first = Hire(FighterTypes::SPEAR), second = Hire(FighterTypes::SPEAR);
+  Place(*match, {first});
+  ArenaFight fight(match);
+  fight.reserve = {second};
+  std::vector<int> told;
+  fight.Combat().OnPreparingCombat.Add(
+      &fight, [&](CombatManager& combat) { told.push_back(ShownPower::Of(*combat.GetFighters(false).back())); });
+  CombatManager::OnCombatStarted.Add(&fight, [&](CombatManager& combat) {
+    if (told.size() > 1) return;
+    ASSERT_GT(combat.GetFighters(false).size(), 1u);
+    for (bool mine : {false, true}) {
+      LifeModule& life = *combat.GetFighters(mine).front()->MyLifeModule;
+      life.DoDamage(life.GetMaxLife());
+    }
+  });
+  ASSERT_TRUE(fight.Run());
+  ASSERT_GT(told.size(), 1u);
+  EXPECT_NEAR(told[1], told[0], 1);
+}
+
 TEST_F(NewPlayersMatches, TheInitiativeThatAGladiatorsStatsTellOrdersTheFight) {
   auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All()[3], MatchDifficulties::NORMAL, true);
   std::vector<std::shared_ptr<FighterData>> team = {Hire(FighterTypes::SPEAR), Hire(FighterTypes::DUAL_WEAPON),
