@@ -1,4 +1,5 @@
 #include "core/texts/LocalizationManager.h"
+#include "data/resources/QevResourcesManager.h"
 #include "engine/ui/check.h"
 #include "rules/fight/skills/SkillPointsManager.h"
 #include "rules/matches/CombatManager.h"
@@ -72,7 +73,10 @@ TEST_F(PowerUpsTest, ThePlayerTakesOneAndThenFights) {
   EXPECT_EQ(Do("press tooltip"), "");
   EXPECT_TRUE(QevTooltip::Opened());
   EXPECT_EQ(Do("press freeButton"), "");
-  EXPECT_EQ(Do("gone \"The first gift is free\""), "");
+  EXPECT_EQ(Do("see \"Another gift costs amethysts\""), "");
+  QevResourcesManager::Instance->SetResource(ResourceTypes::HARD_COIN, 15);
+  for (const char* step : {"press buyHardButton", "press resourcesButton", "gone \"Another gift costs amethysts\""})
+    EXPECT_EQ(Do(step), "") << "nobody is hurt, so the third was the last";
   EXPECT_EQ(Do("press \"Fight\""), "");
   Pass(0.5f);
   EXPECT_TRUE(Combat().IsInCombat());

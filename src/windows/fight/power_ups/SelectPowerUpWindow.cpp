@@ -21,14 +21,19 @@ void SelectPowerUpWindow::Open(CombatPowerUpManager& manager, int round) {
   powerUps.Show(manager.GetPowerUps(), [&](PowerUpInfo& card, const PowerUpDefinition* powerUp) {
     card.Initialize(round, manager, *powerUp, [this](const PowerUpDefinition& taken) { BuyPowerupCallback(taken); });
   });
-  bool someLeft = false;
-  for (int i = 0; i < powerUps.Count(); ++i) someLeft |= powerUps[i].CanBeTaken();
-  ToggleCombatButton(!someLeft);
+  ToggleCombatButton(!IsAnyLeft());
   ShowHint();
   ShowCards();
 }
 
+bool SelectPowerUpWindow::IsAnyLeft() {
+  for (int i = 0; i < powerUps.Count(); ++i)
+    if (powerUps[i].CanBeTaken()) return true;
+  return false;
+}
+
 void SelectPowerUpWindow::ShowHint() {
+  hint->object->SetActive(IsAnyLeft());
   hint->text = Words::Key(powerUpsManager->IsPowerUpFree(roundIndex) ? "CHOOSE_POWER_UP" : "MORE_POWER_UPS");
 }
 

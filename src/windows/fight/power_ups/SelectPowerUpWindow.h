@@ -22,6 +22,7 @@ class SelectPowerUpWindow : public Component {
   void BuyPowerupCallback(const PowerUpDefinition& powerUp);
   void ToCombatButton_OnClickEvent(Object&) { OnCombatButtonClicked.Raise(); }
   void ShowCards();
+  bool IsAnyLeft();
   void ShowHint();
   Notice* hint = nullptr;
   RowList<PowerUpInfo> powerUps;
