@@ -177,9 +177,10 @@ bool LiveEventManager::ConfigureMatches(SerializableLiveEvent& event) const {
   return fixed->m_isConfigure;
 }
 
-// Of fights that change every day.
+// Of fights that change every day: while the player is in his city, or waits for them on the map.
 void LiveEventManager::CheckDay() {
-  if (!CityManager::Instance || !CurrentGame::gameData || !ThereIsAnActiveLiveEvent()) return;
+  bool isAtHome = CityManager::Instance || MapManager::Instance;
+  if (!isAtHome || IsFought() || !CurrentGame::gameData || !ThereIsAnActiveLiveEvent()) return;
   auto* random = dynamic_cast<SerializableLiveMatchesRandom*>(currentEvent->m_liveMatches.get());
   const LiveEventData* run = LiveEventRun::Mine();
   if (!random || !run || !run->joined || !random->HasToConfigure(*currentEvent)) return;

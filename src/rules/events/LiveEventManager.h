@@ -22,7 +22,7 @@ class LiveEventManager : public Component {
   DESCRIBED_CLASS(LiveEventManager)
 
   static Event<const EventPtr&> OnLiveEventConfigured;
-  static Event<> OnSeasonEventDailyCombatReset;  // the day has changed while the player is in his city
+  static Event<> OnSeasonEventDailyCombatReset;  // a new day has begun in the city or on the map
 
   void Initialize(Reply<bool> completion);
   void Renew();                         // asks the server for its calendar first

@@ -86,6 +86,9 @@ void SinglePlayerEventWindow::OnCreate() {
   };
   m_chainedModule->OnStageClicked.Add(this, explain);
   infoButton->OnClickEvent.Add(this, [explain](Object&) { explain(LiveEventRun::NextStage()); });
+  LiveEventManager::OnSeasonEventDailyCombatReset.Add(this, [this] {
+    if (IsOpened() && !LiveEventRun::IsOver(shownEvent_)) Show(LiveEventRun::GetMode());
+  });
 }
 
 void SinglePlayerEventWindow::End() {

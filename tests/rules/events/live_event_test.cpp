@@ -16,6 +16,7 @@
 #include "rules/gladiators/FighterManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OnlineMatches.h"
+#include "rules/map/MapManager.h"
 #include "rules/matches/DecidedMatches.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/matches/definitions/ChallengeMatch.h"
@@ -182,14 +183,21 @@ TEST_F(LiveEventTest, ANewDayBeginsTheDailyFightAnew) {
 }
 
 TEST_F(LiveEventTest, WhoStaysThroughTheNightFightsTodaysFight) {
-  world.Create("City").Add<CityManager>();
   Begin("DailyFight");
   Game().JoinToSinglePlayerEvent("");
-  now = begin.AddDays(1);
-  for (int i = 0; i < 90; ++i) world.Frame(STAGE_STEP);
-  Fight(true);
-  Begin("DailyFight");  // as on the way to the map
-  EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+  for (int night : {1, 2}) {  // in his city, and then on the map
+    Object& place = world.Create("Place");
+    if (night == 1)
+      place.Add<CityManager>();
+    else
+      place.Add<MapManager>();
+    now = begin.AddDays(night);
+    for (int i = 0; i < 90; ++i) world.Frame(STAGE_STEP);
+    Fight(true);
+    Begin("DailyFight");  // as on the way to the map
+    EXPECT_EQ(LiveEventRun::GetMode(), Mode::Completed);
+    place.Destroy();
+  }
 }
 
 TEST_F(LiveEventTest, LivesAreLostAndBoughtAndTheEndIsPaidOnce) {
