@@ -42,6 +42,15 @@ TEST_F(ClanMembershipTest, SuggestionsTakeThePlayerAndAreFoundAgainByTheirNameOr
   EXPECT_GE(best[MOST].leaderboardRank, int(MOST));
 }
 
+TEST_F(ClanMembershipTest, TheRankingKnowsTheFameThatAClansPageShows) {
+  SignIn("Marcellia", 500, 10);
+  Found("The Late Ones");
+  Ask(UpdateStatistics{{{"Fame", 9'000'000}}, "IT"});
+  ClanInfoData mine = Mine(), first = Ask(GetClanLeaderboard{}).answer.clans.at(0);
+  EXPECT_EQ(mine.leaderboardRank, 0);
+  EXPECT_EQ(std::tie(first.teamName, first.totalFame), std::tie(mine.teamName, mine.totalFame));
+}
+
 TEST_F(ClanMembershipTest, AClansPowerIsThatOfItsMembersTogether) {
   SignIn("Marcellia", 500);
   const ClanInfoData listed = Ask(FindClans{"The Quiet Ones"}).answer.clans.at(0);

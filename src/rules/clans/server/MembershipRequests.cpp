@@ -19,7 +19,9 @@ constexpr size_t CLANS_ADVISED = 10;
 MyClanAnswer Mine(BackendCall& call) {
   ClanBook book(call);
   std::string clan = book.ClanOf(call.playerId);
-  return {clan.empty() ? std::nullopt : book.Read(clan, call.playerId)};
+  if (clan.empty()) return {};
+  book.UpdateClanParameters(clan);  // the ranking tells of the same fame
+  return {book.Read(clan, call.playerId)};
 }
 
 // The caller's clan, in which he has at least that role.
