@@ -71,6 +71,7 @@ PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
   std::stable_sort(free.begin(), free.end(), [](auto& a, auto& b) { return a->power > b->power; });
   auto placesFor = [&](FighterTypes type) { return match.GetFighterClassRestriction(type, true)->quantity; };
   int places = placesFor(FighterTypes::ALL), sound = 0, all = 0;
+  float power = 0;
   std::map<FighterTypes, int> soundOf, allOf;
   for (auto& fighter : free) {
     int ofClass = placesFor(fighter->type);
@@ -79,9 +80,10 @@ PlayersReserve::FitTeam PlayersReserve::FindFitTeam(const BaseMatch& match) {
       ++team.wounded;
     } else if (sound < places && soundOf[fighter->type] < ofClass) {
       ++sound, ++soundOf[fighter->type];
-      team.power += RoundToEven(ShownPower::ShareAt(fighter->normalizedHealth) * float(fighter->power));
+      power += ShownPower::ShareAt(fighter->normalizedHealth) * float(fighter->power);
     }
   }
+  team.power = RoundToEven(power);  // as in the arena: all together
   team.isFull = sound >= all;
   return team;
 }

@@ -252,6 +252,9 @@ TEST_F(NewPlayersMatches, YourPowerIsThatOfAsManyAsMayFight) {
   EXPECT_EQ(powerFor({}), 303);
   EXPECT_EQ(powerFor({limit(FighterTypes::ALL, 2)}), 203);
   EXPECT_EQ(powerFor({limit(FighterTypes::SPEAR, 1)}), 203);
+  for (auto& one : school) one->normalizedHealth = 0.9925f;
+  EXPECT_EQ(powerFor({}), 302) << "rounded once, as in the arena";
+  for (auto& one : school) one->normalizedHealth = 1;
   school[2]->normalizedHealth = 0.64f;
   EXPECT_EQ(powerFor({}), 283) << "wounds leave four fifths of his";
   school[2]->normalizedHealth = 0.2f;
