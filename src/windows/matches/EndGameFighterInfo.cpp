@@ -107,7 +107,7 @@ void EndGameFighterInfo::HealthAnimation(Timeline& line) {
   healthSlider->value = result.normalizedHealth;
   healthSlider->fill = result.normalizedHealth < LOW_HEALTH ? "red" : "green";
   if (change == 0) {
-    healthText->text = Percent(std::min(result.normalizedHealth, 1.0f));
+    healthText->text = ReadableHealth(std::min(result.normalizedHealth, 1.0f));
     healthText->tone = Tone::Plain;
     line.Interval(FILLS + INTERVAL_TO_WATCH_BAR + PUNCHES);
   } else {
@@ -129,7 +129,7 @@ void EndGameFighterInfo::SummaryAnimation() {
   summaryXP->text = xpText->text;
   summaryXP->tone = isXpBoosted ? Tone::Bonus : Tone::Plain;
   summaryXPArrow->object->SetActive(isXpBoosted);
-  summaryHealth->text = Percent(result.normalizedHealth);
+  summaryHealth->text = ReadableHealth(result.normalizedHealth);
   summaryHealth->tone = healthText->tone;
   summaryHPArrow->object->SetActive(BoosterManager::CheckIfBoostersAreActive(BoosterType::HEALING));
   trainingRefreshed->object->SetActive(result.trainingLossRefreshedFeedback);

@@ -41,7 +41,7 @@ void EndGameFighterInfoForRounds::SetXP(const FighterResult& result, FighterData
 
 void EndGameFighterInfoForRounds::SetHealth(const FighterResult& result) {
   float change = result.healthProgressDiff;
-  healthLabel->text = change == 0 ? Percent(result.normalizedHealth) : SignedPercent(change);
+  healthLabel->text = change == 0 ? ReadableHealth(result.normalizedHealth) : SignedPercent(change);
   healthLabel->tone = change == 0 ? Tone::Plain : change < 0 ? Tone::Loss : Tone::Gain;
 }
 

@@ -33,7 +33,7 @@ TEST_F(EndGameWindowTest, ATapShowsTheEndOfEverythingAndTheNextOneLeadsOn) {
   Wait(0.3f);
   EXPECT_FALSE(Sees("31%"));
   Tap({640, 400});
-  for (const char* words : {"Victory", "Varro", "+130", "64%", "Level up", "31%", "Next"})
+  for (const char* words : {"Victory", "Varro", "+130", "64%", "Level up", "99%", "31%", "Next"})
     EXPECT_TRUE(Sees(words)) << words << "\n" << ScreenReader::Describe();
   EXPECT_EQ(risen, std::vector<std::string>{"Varro"});
   EXPECT_TRUE(window.IsOpened());

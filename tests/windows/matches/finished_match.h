@@ -25,7 +25,7 @@ struct FinishedMatch {
     round.winner = result->winner;
     round.loser = result->loser;
     Add(round, won, "Varro", 130, 1, 1, 0.64f);
-    Add(round, won, "Livia", 130, 0.7f, 1, 0.92f);
+    Add(round, won, "Livia", 130, 0.7f, 1, 0.996f);
     Add(round, won, "Drusus", 80, 0.35f, 1, 0.31f);
     result->roundResults.push_back(round);
   }

@@ -1,5 +1,6 @@
 #include "windows/gladiators/houses/QevGladiatorActionInfo.h"
 
+#include "core/texts/GladiatorName.h"
 #include "engine/base/figures.h"
 #include "engine/ui/display.h"
 #include "engine/ui/image.h"
@@ -25,10 +26,6 @@ DESCRIBE(QevGladiatorActionInfo) {
 }
 
 using Veltrin::TaskManaging::Task;
-
-namespace {
-int Percentage(float share) { return int(share * 100); }
-}  // namespace
 
 void QevGladiatorActionInfo::OnCreate() {
   infoButton->OnClickEvent.Add(this, [this](Object&) {
@@ -64,12 +61,12 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   using State = HouseWork::State;
   bool trains = dynamic_cast<TrainingBuilding*>(myBuilding.Get());
   running = work.state == State::Running ? work.task : nullptr;
-  health_ = Percentage(gladiator->GetHealthProgress());
+  health_ = gladiator->GetHealthProgress();
   if (trains) {
     lifeBar->Get<TrainingProgressSlider>()->Initialize(*gladiator->Data, false);
   } else {
-    lifeBar->value = gladiator->GetHealthProgress();
-    lifeBar->text = Percent(health_ / 100.0);
+    lifeBar->value = health_;
+    lifeBar->text = ReadableHealth(health_);
     lifeBar->object->SetActive(work.state == State::Ready || work.state == State::Done);
   }
   bool isTurnedAway = trains && work.state == State::Refused;
@@ -106,7 +103,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
 
 void QevGladiatorActionInfo::OnFrame() {
   // A potion heals, too.
-  if (!running && gladiator && health_ != Percentage(gladiator->GetHealthProgress())) UpdateStatus();
+  if (!running && gladiator && health_ != gladiator->GetHealthProgress()) UpdateStatus();
   if (!running) return;
   workBar->value = running->GetProgress();
   bool isDone = running->status == Veltrin::TaskManaging::Status::WAITING_MANUAL_COMPLETE;

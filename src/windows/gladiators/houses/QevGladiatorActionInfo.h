@@ -35,5 +35,5 @@ class QevGladiatorActionInfo : public Component {
   Ref<CityFighter> gladiator;
   Ref<ActionBuilding> myBuilding;
   std::shared_ptr<Veltrin::TaskManaging::Task> running;
-  int health_ = 0;  // in percent, as it is shown
+  float health_ = 0;  // as it is shown
 };
