@@ -609,6 +609,18 @@ TEST_F(FightHudTest, AnEnemyTellsOfItselfInEveryRound) {
   }
 }
 
+TEST_F(FightHudTest, AFactorCostsNoWholePointOnAGladiatorsCard) {
+  Begin();
+  AbstractFighter& enemy = Fighter(false);
+  auto& attack = *enemy.MyStats->GetStat(StatType::ATTACK);
+  attack.Clean();
+  attack.BaseValue = 100;
+  attack.AddMultiplicativeModifier(1.18f);
+  enemy.OnClickedUp.Raise(enemy);
+  Pass(0.1);
+  EXPECT_TRUE(ScreenReader::Find("118")) << "as on his page\n" << ScreenReader::Describe();
+}
+
 TEST_F(FightHudTest, ABannerHasTheColourOfItsSideAndShowsItsAreaForAMoment) {
   Start();
   for (bool isPlayer : {true, false}) {

@@ -67,7 +67,7 @@ void FighterTooltip::ShowStats(const FighterTooltipButton& about) {
   for (const char* name : MAIN) {
     FighterStatSO* stat = FighterStatSO::LoadStat(name);
     auto* entry = stat && stats ? stats->GetStat(stat->statType) : nullptr;
-    int value = entry ? int(entry->GetTotalValue()) : 0;
+    int value = entry ? entry->GetTotalIntValue() : 0;
     if (value == 0) continue;
     auto bonus = about.fighterStatBonus.find(stat->statType);
     int more = bonus == about.fighterStatBonus.end() ? 0 : int(std::nearbyint(float(value) * bonus->second));
