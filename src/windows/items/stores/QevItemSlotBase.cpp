@@ -6,6 +6,7 @@
 #include "rules/gladiators/classes/FighterClasses.h"
 #include "rules/items/ForgeWeaponSO.h"
 #include "windows/common/lists/UIScrollRectSnap.h"
+#include "windows/gladiators/widgets/StatDetail.h"
 #include "windows/items/stores/QevItemWindow.h"
 
 DESCRIBE(QevItemSlotBase) {
@@ -19,9 +20,8 @@ void QevItemSlotBase::OnCreate() {
 }
 
 std::string QevItemSlotBase::GetStatToShow(const EquipableItemData& item, const SerializableFighterStatModifier& stat) {
-  constexpr float ROUNDING = 1e-3f;  // 1.15 is fifteen hundredths more
-  float value = stat.GetValue(item.level);
-  return stat.isAdditive ? Grouped(int(value)) : Percent(std::floor((value - 1) * 100 + ROUNDING) / 100);
+  int shown = StatDetail::Shown(stat.GetValue(item.level), !stat.isAdditive);
+  return stat.isAdditive ? Grouped(shown) : Percent(shown / 100.0);
 }
 std::string QevItemSlotBase::GetForgeLevelText(const EquipableItemData& item, const EquipableItemDefinition& kind) {
   return std::to_string(item.level) + "/" + std::to_string(kind.maxForgeLevel);
