@@ -205,10 +205,12 @@ void QevWindow::LeaveStack() {
   ToggleCityCamera(true);
 }
 
-// Closes all, down to whoever waits for an answer: such a tap would not close him either.
+// Closes all, down to whoever waits for an answer: such a tap would not close him either. Popups are on no stack, and
+// one may lie below.
 void QevWindow::HandleBackgroundClicked(Object&) {
   if (!closeIfBackgroundIsClicked) return;
-  if (popUpWindow) Close(true);
+  for (const Ref<QevWindow>& window : Stack(seenWindows))
+    if (window && window->popUpWindow && window->closeIfBackgroundIsClicked) window->Close(window == this);
   Ref<QevWindow> waits;
   for (const Ref<QevWindow>& window : openedWindowsStack)
     if (window && !window->closeIfBackgroundIsClicked) waits = window;

@@ -243,14 +243,17 @@ TEST_F(WindowStackTest, CloseAllOpensNoneAndStopsAtTheOneToKeep) {
 
 TEST_F(WindowStackTest, ATapBesideClosesAllDownToWhoeverWaitsForAnAnswer) {
   PlainWindow &below = Make("below"), &between = Make("between"), &top = Make("top"), &popup = Make("popup");
+  PlainWindow& price = Make("price");
   popup.MakePopup();
+  price.MakePopup();
   for (PlainWindow* last : {&top, &popup})
     for (bool waits : {false, true}) {
       SCOPED_TRACE(last->object->name + (waits ? ", waits" : ""));
       below.ToggleCloseIfBackgroundClicked(!waits);
-      for (PlainWindow* w : {&below, &between, last}) w->Open();
+      for (PlainWindow* w : {&below, &between, &price, last}) w->Open();
       last->HandleBackgroundClicked(*last->object);
       EXPECT_FALSE(last->IsOpened());
+      EXPECT_FALSE(price.IsOpened());
       EXPECT_FALSE(between.IsOpened());
       EXPECT_EQ(below.IsSeen(), waits);
       EXPECT_EQ(QevWindow::GetOpenedWindows(), int(waits));
