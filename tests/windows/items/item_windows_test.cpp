@@ -1,10 +1,12 @@
 #include "data/player/GameData.h"
 #include "rules/city/buildings/Forge.h"
 #include "rules/items/QevEquipableItemManager.h"
+#include "rules/items/consumables/BoosterManager.h"
 #include "support/in_city.h"
 #include "windows/items/forge/QevForgeWindow.h"
 #include "windows/items/stores/QevArmoryWindow.h"
 #include "windows/items/stores/QevItemWindow.h"
+#include "windows/items/stores/QevStorehouseConflictWindow.h"
 #include "windows/items/stores/QevStorehouseWindow.h"
 #include "windows/rewards/ApplyRewardsErrorsWindow.h"
 
@@ -75,6 +77,17 @@ TEST_F(ItemWindowsTest, ASupplyThatThisGameDoesNotKnowStaysUnseenInTheStorehouse
   EXPECT_TRUE(std::ranges::none_of(slots, [](auto* slot) { return slot->object->IsActive(); }));
   window.Close(false);
   EXPECT_EQ(game->inventoryConsumable.GetAllItems(true).size(), 1u);
+}
+
+TEST_F(ItemWindowsTest, AQuestionAboutABoosterGoesWithTheStorehouse) {
+  auto& window = QevWindow::Of<QevStorehouseWindow>();
+  window.OpenFor(*Build("Storehouse"));
+  QevConsumableStorehouseSlotBase::OnBoosterConflictSelected(
+      *BoosterManager::GetBoosterPrefab("EquipableItems/Consumables/BOOSTER/Boost XP Low"));
+  auto& question = QevWindow::Of<QevStorehouseConflictWindow>();
+  EXPECT_TRUE(question.IsSeen());
+  window.Close(false);
+  EXPECT_FALSE(question.IsSeen());
 }
 
 TEST_F(ItemWindowsTest, WhatOverflowsTakesPlacesOfTheArmory) {

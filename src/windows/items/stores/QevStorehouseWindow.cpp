@@ -59,7 +59,10 @@ void QevStorehouseWindow::ShowItemInfo(const std::shared_ptr<ConsumableItemData>
   if (IsOpened() && item) QevWindow::Of<QevItemWindow>().Open(item);
 }
 void QevStorehouseWindow::OpenConflictWindow(const ConsumableBoosterPrefab& booster) {
-  if (IsOpened()) QevWindow::Of<QevStorehouseConflictWindow>().Open(booster);
+  if (!IsOpened()) return;
+  auto& question = QevWindow::Of<QevStorehouseConflictWindow>();
+  question.SetParentWindow(this);
+  question.Open(booster);
 }
 void QevStorehouseWindow::HandleConflictWindowClosed(bool isBoosterUse) {
   std::vector<Ref<QevConsumableStorehouseSlotBase>> all;
