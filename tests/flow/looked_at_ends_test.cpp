@@ -66,6 +66,19 @@ TEST_F(LookedAtEndsTest, TheLeaguesClockGoesOnAfterALookAtItsRanking) {
   EXPECT_NE(ScreenReader::Find("currentSeasonTimer")->words, before);
 }
 
+TEST_F(LookedAtEndsTest, NobodyBuysATintThatHasJustTakenThePlaceOfAnother) {
+  ASSERT_TRUE(ComesToCityGrown());
+  QevWindow::CloseAll();
+  QevWindow::Of<OffersShopWindow>().QevTabWindow::Open(int(OffersShopWindow::Pages::Customization));
+  Pass(2);
+  auto rests = [&] { return VeltrinButton::IsResting(*ScreenReader::Find("buy")); };
+  EXPECT_FALSE(rests());
+  const std::string before = ScreenReader::Find("tintName")->words;
+  DeviceClock::Advance(TintOffer::GetEnd() - CurrentGame::ServerTime());
+  ASSERT_TRUE(PassUntil([&] { return ScreenReader::Find("tintName")->words != before; }));
+  EXPECT_TRUE(rests());
+}
+
 // As a new opening would show it.
 TEST_F(LookedAtEndsTest, WhatIsOverIsSeenWithoutAnotherLook) {
   ASSERT_TRUE(ComesToCityGrown());

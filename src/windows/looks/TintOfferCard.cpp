@@ -30,4 +30,6 @@ void TintOfferCard::Show(const TintReward& tint, std::function<void()> bought) {
     bought();
   };
   buy->Initialize(TintOffer::OfferUse(tint).cost, 0, pressed, "BUY");
+  // The day's offer has changed before the player's eyes: he meant the tint that stood there.
+  if (std::exchange(shown_, &tint) != &tint) buy->Get<VeltrinButton>()->Rest(VeltrinButton::FIRST_LOOK);
 }

@@ -13,4 +13,5 @@ class TintOfferCard : public Component {
   Ref<UICustomizationItem> item;
   Ref<Text> tintName, owned;
   Ref<QevMultiResourceButton> buy;
+  const TintReward* shown_ = nullptr;
 };
