@@ -7,6 +7,8 @@
 #include "rules/city/view/CameraBehaviour.h"
 #include "rules/gladiators/FighterSettings.h"
 #include "rules/gladiators/FighterSurroundings.h"
+#include "rules/gladiators/heroes/HeroFightersUnlocks.h"
+#include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/map/MapManager.h"
 #include "taught_city.h"
@@ -254,6 +256,23 @@ TEST_F(TaughtCity, TheDefenceIsTaughtUntilOneIsKept) {
   EXPECT_FALSE(Tutorial::isTutorialDone("MultiplayerCombatTutorial"));
   Press("saveConfigButton");
   EXPECT_TRUE(PassUntil([] { return Tutorial::isTutorialDone("MultiplayerCombatTutorial"); }));
+}
+
+TEST_F(TaughtCity, WhoeverOwnsMostlyHeroesKeepsADefenceWithOneOfThem) {
+  ASSERT_TRUE(ComesToCityOf({"8"}));
+  KeepLesson("MultiplayerCombatTutorial");
+  KeepGladiators(1);
+  for (size_t i : {0, 1}) Player().AddFighter(HeroFightersUnlocks::Get().heroes[i]->GetFighterData());
+  MultiplayerEventsWindow::ConfigureCombat(LeagueEvent::Get());
+  ASSERT_TRUE(PassUntil([] { return IsAsked(); }));
+  PressWhatIsAskedFor();
+  for (size_t placed : {1, 2}) {
+    EXPECT_FALSE(ScreenReader::Find("saveConfigButton")->enabled);
+    PlaceOne();
+    ASSERT_TRUE(PassUntil([placed] { return CombatManager::Instance->GetFighters(true).size() == placed; }));
+    Pass(3);
+  }
+  EXPECT_TRUE(ScreenReader::Find("saveConfigButton")->enabled) << "no other hero may join";
 }
 
 // What is done waits behind a closed door.

@@ -53,9 +53,14 @@ void MultiplayerEventConfigState::OnFrame() {
 }
 
 bool MultiplayerEventConfigState::IsTeamWhole() {
-  constexpr size_t WHOLE = 3;
+  constexpr int WHOLE = 3;
   CombatManager* combat = CombatManager::Instance;
-  return combat && combat->GetFighters(true).size() >= std::min(WHOLE, CurrentGame::Roster().fighters.size());
+  if (!combat) return false;
+  int most = 0;  // only one of several heroes may come
+  for (auto& of : combat->ClassRestrictions)
+    most += std::min(of->quantity,
+                     int(std::ranges::count(CurrentGame::Roster().fighters, of->fighterType, &FighterData::type)));
+  return int(combat->GetFighters(true).size()) >= std::min(WHOLE, most);
 }
 
 void MultiplayerEventConfigState::AwaitsServer(bool on) {

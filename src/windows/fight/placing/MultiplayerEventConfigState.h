@@ -13,7 +13,7 @@ class MultiplayerEventConfigState : public BasePlaceFightersState {
   void Enter(const FSMParameters& parameters) override;
   void Exit(FSMState* nextState) override;
   void OnFrame() override;
-  static bool IsTeamWhole();  // three, or all that the player has
+  static bool IsTeamWhole();  // three, or all of the player's that may come
 
  protected:
   void OnFighterAdded(AbstractFighter&, bool) override { LineUpChanged(); }
