@@ -37,7 +37,7 @@ void ScreenShotTaker::TakeScreenshot() {
 }
 
 void ScreenShotTaker::Answer(Key key) {
-  if (key == Key::Num1 || key == Key::F12) TakeScreenshot();
+  if (key == Key::Num1) TakeScreenshot();
   float& speed = World::Get().stageSpeed;
   if (key == Key::Num2) speed = speed == 0 ? 1 : 0;
 }

@@ -15,7 +15,7 @@ class ScreenShotTaker {
 
   bool TakeScreenshot(const std::string& path, const Shot& shot, std::string* error = nullptr);
   void TakeScreenshot();  // among the developer's own pictures; he is told where
-  void Answer(Key key);   // for developers: 1 and F12 take a picture, 2 stops the scene's time or lets it go on
+  void Answer(Key key);   // for developers: 1 takes a picture, 2 stops the scene's time or lets it go on
 
  private:
   Look look_;

@@ -133,7 +133,7 @@ TEST_F(GameWindowTest, AKeyKeepsAPictureAmongADevelopersOwnAndNoneForPlayers) {
   auto expectIn = [&](const char* folder, size_t count) {
     SDL_Event e{};
     e.type = SDL_KEYDOWN;
-    e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_F12}};
+    e.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_1}};
     SDL_PushEvent(&e);
     game->Frame();
     auto kept = Files::List(other + folder);
