@@ -67,6 +67,7 @@ TEST_F(TweenTest, FromAppliesAtOnceAndReturnsToTheValueHeldWhenBuilt) {
 }
 
 TEST_F(TweenTest, ALongStepRunsEveryCallbackInTheOrderOfTime) {
+  world.PutOnScreenClock(a);  // the stage takes no long steps
   for (bool atOnce : {true, false}) {
     diary.clear();
     Timeline inner(a);
@@ -80,7 +81,7 @@ TEST_F(TweenTest, ALongStepRunsEveryCallbackInTheOrderOfTime) {
         .CallAt(1.25f, Note("1.25"))
         .Append(inner)  // 2 to 2.5
         .Call(Note("last"));
-    line.OnScreenClock().OnComplete(Note("L"));
+    line.OnComplete(Note("L"));
     EXPECT_FLOAT_EQ(line.Length(), 2.5f);
     atOnce ? Hitch(60) : Steps(151);
     EXPECT_EQ(diary, "p+ q+ r+ r- q- p- 1.25 i+ i- inner I last L ") << "at once: " << atOnce;

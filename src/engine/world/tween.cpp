@@ -161,7 +161,6 @@ Tween& Tween::Loops(int count, bool yoyo) {
 }
 Tween& Tween::From() { return node_->From(), *this; }
 Tween& Tween::By() { return node_->By(), *this; }
-Tween& Tween::OnScreenClock() { return node_->MoveToScreenClock(), *this; }
 Tween& Tween::Named(std::string id) { return node_->id = std::move(id), *this; }
 Tween& Tween::OnStart(std::function<void()> call) { return node_->onStart = std::move(call), *this; }
 Tween& Tween::OnLoop(std::function<void()> call) { return node_->onLoop = std::move(call), *this; }

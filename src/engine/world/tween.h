@@ -30,8 +30,7 @@ class Tween {
   Tween& Loops(int count, bool yoyo = false);
   // Jumps to the given value now and returns to the value held now.
   Tween& From();
-  Tween& By();  // the end value counts from the start value
-  Tween& OnScreenClock();
+  Tween& By();                                 // the end value counts from the start value
   Tween& Named(std::string id);                // for Tweens::Kill by name
   Tween& OnStart(std::function<void()> call);  // after the delay
   Tween& OnLoop(std::function<void()> call);

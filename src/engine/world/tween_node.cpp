@@ -26,7 +26,7 @@ TweenNode::TweenNode(const Mortal& target) : target(target) {
 
 double TweenNode::Length() const { return loops < 0 ? INFINITY : delay + loops * duration; }
 
-bool TweenNode::LivesOnScreen() const { return forcedToScreen_ || (object_ && target && object_->LivesOnScreen()); }
+bool TweenNode::LivesOnScreen() const { return object_ && target && object_->LivesOnScreen(); }
 
 bool TweenNode::HasEnded() {
   if (!target) killed_ = true;

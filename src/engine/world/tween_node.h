@@ -24,7 +24,6 @@ class TweenNode {
   bool IsOver() const { return killed_ || (done_ && !ofTimeline); }
   double Length() const;  // infinite without end
   bool LivesOnScreen() const;
-  void MoveToScreenClock() { forcedToScreen_ = true; }
 
   // One step of its clock.
   void Step(const Clock& clock);
@@ -60,7 +59,6 @@ class TweenNode {
   uint64_t bornStage_ = 0, bornScreen_ = 0;
   double time_ = 0;
   int passed_ = 0;  // loops
-  bool forcedToScreen_ = false;
   bool begun_ = false;
   bool done_ = false;
   bool killed_ = false;
