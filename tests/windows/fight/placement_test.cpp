@@ -189,6 +189,26 @@ TEST_F(PlacementTest, ASlowFingerDoesWhatAQuickOneDoes) {
   EXPECT_EQ(Cards()[1].GetState(), STATE::NON_PLACED);
 }
 
+// His gladiators lie below the sand by then.
+TEST_F(PlacementTest, WhoeverGivesUpAfterALostRoundSeesHisTeamKneel) {
+  Combat().Arena.MatchSnapshot->mode = MatchMode::ROUNDS;
+  Combat().Arena.MatchSnapshot->maxRounds = 2;
+  Place(NameOf(0), {-2, 0});
+  GoToFight();
+  Pass(2.5f);
+  Combat().GetFighters(true).at(0)->MyLifeModule->SetLife(0);
+  Pass(10);
+  ASSERT_TRUE(NewCombatHud::Instance->IsIn<HudStates::PlaceFightersState>());
+  ASSERT_EQ(Placed(), 0);
+  for (int twice = 0; twice < 2; ++twice) {
+    EXPECT_EQ(Do("press surrenderButton"), "");
+    Pass(0.2f);
+  }
+  Pass(4);
+  auto seen = World::Get().FindAll<AbstractFighter>();
+  EXPECT_EQ(std::ranges::count_if(seen, [](auto* f) { return f->IsIn(f->showingResultsState); }), 1);
+}
+
 TEST_F(PlacementTest, LeavingTakesTwoPresses) {
   int left = 0;
   Combat().OnExit.Add(&Combat(), [&](EXIT_REASON reason) { left += reason == EXIT_REASON::SURRENDER_BEFORE_BATTLE; });

@@ -145,11 +145,15 @@ void ArenaStage::LineUp(CombatManager& combat) {
   if (!left || !right) return Log::Error("[ERROR] We need anchors in the scene to execute FinishState");
   const MatchResult* result = combat.MatchResults.get();
   if (!result || result->roundResults.empty()) return;
-  const std::string& me = combat.Arena.MatchSnapshot->Side(combat.PlayerIsAttacker())->id;
+  const bool isAttacker = combat.PlayerIsAttacker();
+  const MatchPlayerInfo& side = *combat.Arena.MatchSnapshot->Side(isAttacker);
+  const std::string& me = side.id;
   CombatManager::Fighters team;
   for (auto& [id, entry] : result->roundResults.back().ResultsOf(me))
     if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
-  // Whoever gives up before a round has no results of it: then those who were to fight, or who have fallen before.
+  std::erase_if(team, [](AbstractFighter* fighter) { return !fighter->object->IsActive(); });
+  // Whoever gives up before a round has none of his own in its results: then those who were to fight, or, where the
+  // sand has taken them all, who fell before.
   if (team.empty()) {
     auto all = result->GetMergeRoundsFighterResults(me);  // in the order of their cards
     team = combat.GetFighters(true, nullptr, true, false);
@@ -157,9 +161,11 @@ void ArenaStage::LineUp(CombatManager& combat) {
         team, {}, [&](auto* fighter) { return std::distance(all.begin(), all.find(fighter->GetFighterId())); });
     if (team.empty())
       for (auto& [id, entry] : all)
-        if (AbstractFighter* fighter = combat.GetFighter(id, true)) team.push_back(fighter);
+        if (auto data = side.GetFighter(id))
+          if (auto* fighter = combat.InstantiateAndInitializeFighter(*data, left->Position(), left->Rotation(), 1,
+                                                                     isAttacker, 1, false))
+            team.push_back(fighter);
   }
-  std::erase_if(team, [](AbstractFighter* fighter) { return !fighter->object->IsActive(); });
   vec3 step = (right->Position() - left->Position()) / float(team.size() + 1), place = left->Position();
   bool hasWon = result->IsWinner(me);
   for (AbstractFighter* fighter : team) fighter->ToShowingResults(hasWon, place += step, left->Rotation());
