@@ -77,7 +77,15 @@ TEST_F(EventAnnouncementTest, ACarnivalWithoutFightsHasItsTileToo) {
   EXPECT_FALSE(door.object->IsActiveSelf());
   LiveEventManager::Instance->ConfigureEvent(event);
   ASSERT_TRUE(door.object->IsActiveSelf());
-  auto caption = [&] { return door.object->Find("caption")->Get<Text>()->text.Source(); };
+  const Text& text = *door.object->Find("caption")->Get<Text>();
+  auto caption = [&] {
+    for (const std::string& language : LocalizationManager::GetAllAvailableLanguages()) {
+      LocalizationManager::getInstance().LoadLanguageV2(LocalizationManager::GetLanguageCode(language));
+      TextLayout fits(text.Shown(), text.Style(), {.width = text.size.x, .lines = 1, .smallest = 0.8f});
+      EXPECT_FALSE(fits.WasCut()) << text.Shown();
+    }
+    return text.text.Source();
+  };
   EXPECT_EQ(caption(), "EVENT_BEGINS_IN");
   EXPECT_FALSE(door.object->Find("timeLeft")->Get<Chip>()->text.empty());
   EXPECT_TRUE(SinglePlayerEventInfoWindow::OpenAutomaticallyIfNeeded());
