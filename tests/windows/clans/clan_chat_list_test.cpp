@@ -43,6 +43,29 @@ TEST_F(ClanChatListTest, AThousandLinesCostAScreenOfRows) {
   Clan::SetCurrent(std::nullopt);
 }
 
+TEST_F(ClanChatListTest, TheArrowsToOtherRequestsLieOnNoneOfThem) {
+  Clan::SetCurrent(ClanInfoData{.teamId = "asking"});
+  GetClanChat::Answer asked;
+  for (int i = 0; i < 20; ++i) {
+    OrbRequest& request = asked.requests.emplace_back();
+    request.messageId = "r" + std::to_string(i), request.playerId = "a";
+    request.totalRequested = 15, request.time = DateTime(2026, 5, 4).AddSeconds(i);
+  }
+  ClanChat::Hear(asked);
+  UIClanChat& chat = UIClanChat::Of();
+  chat.Open();
+  Wait(1);
+  Press("requestsTab");
+  Press("upButton");
+  const Area list = chat.object->GetInChildren<UIScrollRect>(true)->OnCanvas();
+  for (const char* arrow : {"upButton", "downButton"}) {
+    auto seen = ScreenReader::Find(arrow);
+    ASSERT_TRUE(seen) << arrow << "\n" << ScreenReader::Describe();
+    EXPECT_GE(seen->area.x, list.Right()) << arrow;
+  }
+  Clan::SetCurrent(std::nullopt);
+}
+
 TEST_F(ClanChatListTest, WhatOnePlayerOfADeviceHasReadIsStillNewToAnother) {
   CurrentGame::userSaveGame = std::make_shared<UserLocalData>();
   CurrentGame::User()->userID = "first";
