@@ -72,6 +72,8 @@ TEST_F(ClanPopupTest, AClanIsFoundedLedAndLeftFromTheMap) {
   EXPECT_EQ(Clan::Current()->language, "");
   Pass(1);
   ASSERT_TRUE(Panel("myClanPanel").IsActive());
+  auto area = [&](const char* name) { return Panel("myClanPanel").Find(name)->Get<Rect>()->OnCanvas(); };
+  EXPECT_LT(area("clanRanking").Right(), area("clanLevel").x) << "its place lies beside its level";
 
   for (const char* who : {"Anna", "Bertus"}) {
     SignIn(who);
