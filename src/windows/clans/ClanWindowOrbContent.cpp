@@ -22,7 +22,7 @@ DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
 }
 DESCRIBE(ClanWindowOrbContent) {
   type.Base<ClanWindowBaseContent>();
-  FIELDS(bonusBars);
+  FIELDS(noHall, bonusBars);
 }
 
 namespace {
@@ -164,6 +164,7 @@ void ClanWindowOrbContent::Initialize(ClanWindow& window) {
 void ClanWindowOrbContent::Show() {
   ClanBuilding* hall = FindHall();
   ShowBonuses(hall);
+  noHall->SetActive(!hall);
   mainWindow->object->Find("orbsFoot")->SetActive(hall);
   if (hall) ShowFoot(*hall);
 }

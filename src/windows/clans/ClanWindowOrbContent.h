@@ -67,6 +67,7 @@ class ClanWindowOrbContent : public ClanWindowBaseContent {
   void OnClickDeactivate(ResourceTypes orb);
   void OnAskClanButtonClicked(Object&);
   void SendClanOrbRequest(const std::string& message);
+  Ref<Object> noHall;  // says where orbs are kept
   RowList<ClanWindowOrbContentOrbsBonusBar> bonusBars;
   Ref<Text> storage;  // in the window's foot, as are the next two
   Ref<Rect> storageBar;

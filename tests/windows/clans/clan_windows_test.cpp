@@ -285,6 +285,7 @@ TEST_F(ClanRoadTest, OrbsPromiseWhatTheyBringNowAndNotWhatOthersBrought) {
   Pass(2);
   Press("orbsButton");
   EXPECT_TRUE(ScreenReader::Find("0/" + std::to_string(hall.GetMaxOfferAllowed()))) << "how many there can be";
+  EXPECT_FALSE(ScreenReader::Find("Orbs are kept in the Clan Hall of your city.")) << "he has one";
 
   int cost = hall.GetActivationCost(0);
   QevResourcesManager::Instance->SetResource(BLUE, cost + 1);
