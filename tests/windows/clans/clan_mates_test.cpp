@@ -365,6 +365,13 @@ TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToThoseForHim) {
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("Clans for you")) << ScreenReader::Describe();
   EXPECT_FALSE(ScreenReader::Find("two rivers")) << "nothing stays of his search";
+  Press("searchField");
+  Input::Get().Type("zz");
+  Press("searchButton");
+  Pass(1);
+  auto heading = ScreenReader::Find("Results for zz"), none = ScreenReader::Find("No clan has that name.");
+  ASSERT_TRUE(heading && none) << ScreenReader::Describe();
+  EXPECT_LT(heading->area.y, none->area.y) << "what it is about stands first";
 }
 
 TEST_F(ClanMatesTest, ABannerDrawnForAClanOfHisOwnIsNotOfferedToTheOneThatTakesHimIn) {
