@@ -268,6 +268,7 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   auto uses = [&] { return skills.GetSkillUses(*button.Fighter, *button.Skill); };
   Release((Press(On(button)), On(button)));
   EXPECT_TRUE(button.IsSelected());
+  EXPECT_FALSE(ErrorMessageManager::Instance().IsShowing()) << "that was before";
   EXPECT_EQ(uses(), 0);
   Release((Press(On(button)), On(button)));
   EXPECT_FALSE(button.IsSelected());

@@ -106,6 +106,7 @@ std::string SkillCombatInfo::GetId() const {
 }
 
 void SkillCombatInfo::SetAsSelected() {
+  ErrorMessageManager::Instance().RemoveAll();  // said of another skill, or of an earlier try
   selected_ = true;
   SetColor();
   SkillsManager::OnCardStatusChanged.Raise({this, Skill, Fighter}, true);
