@@ -76,6 +76,12 @@ std::vector<Area> NewCombatHud::Taken() const {
   AddSeen(taken, placing->Get<PlacementPanel>()->hint->object);
   AddSeen(taken, placing->Get<PlacementPanel>()->limitsAndBonuses->object);
   AddSeen(taken, surrenderButton->object);
+  for (const Area& part : TakenByMode()) taken.push_back(part);
+  return taken;
+}
+
+std::vector<Area> NewCombatHud::TakenByMode() const {
+  std::vector<Area> taken;
   if (combatModeInfo->IsInPlace())
     for (Object* part : combatModeInfo->object->Children()) AddSeen(taken, part);
   return taken;
@@ -225,7 +231,9 @@ void NewCombatHud::ToggleSkillPoints(bool toggle) { skillPointsCounter->object->
 void NewCombatHud::ToggleHardCoins(bool toggle) { hardCoinsBar->object->SetActive(toggle); }
 void NewCombatHud::ToogleTacticView(bool option) {
   constexpr float GAINS = 44;  // the line below an opponent that tells what there is to win
-  if (option) tacticViewText->object->SetLocalPosition({0, multiplayerParent->object->IsActive() ? GAINS : 0, 0});
+  float down = multiplayerParent->object->IsActive() ? GAINS : 0;
+  for (const Area& part : TakenByMode()) down = std::max(down, part.Bottom() - tacticViewText->Get<Rect>()->at.y);
+  if (option) tacticViewText->object->SetLocalPosition({0, down, 0});
   tacticViewText->Toggle(option);
 }
 void NewCombatHud::DisableAll() {

@@ -70,6 +70,7 @@ class NewCombatHud : public Component {
   // What it tells over the arena while gladiators are placed: at the upper edge, and all that comes and goes.
   std::vector<Area> TakenAbove() const;
   std::vector<Area> Taken() const;
+  std::vector<Area> TakenByMode() const;
   // The first round of a match begins with a flourish; whoever asks again meanwhile is not heard.
   void StartCombat();
   void StartCombatReplay();

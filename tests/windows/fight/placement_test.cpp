@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/check.h"
 #include "engine/ui/display.h"
+#include "engine/ui/reader.h"
 #include "engine/ui/text.h"
 #include "rules/fight/SoftOrderSystem.h"
 #include "rules/league/LeagueEvent.h"
@@ -225,6 +226,17 @@ TEST_F(PlacementTest, LeavingTakesTwoPresses) {
   EXPECT_EQ(Do("press surrenderButton"), "");
   Pass(0.5f);
   EXPECT_EQ(left, 1);
+}
+
+TEST_F(PlacementTest, TheTacticalViewIsToldBelowTheRounds) {
+  Combat().Arena.MatchSnapshot->mode = MatchMode::ROUNDS;
+  NewCombatHud::Instance->GoTo<HudStates::IntroState>();
+  Pass(3);
+  EXPECT_EQ(Do("hold 640,300"), "");
+  Pass(1);
+  auto rounds = ScreenReader::Find("matchModeLabel"), view = ScreenReader::Find("Tactical view");
+  ASSERT_TRUE(rounds && view) << ScreenReader::Describe();
+  EXPECT_GE(view->area.y, rounds->area.Bottom());
 }
 
 // All of it, in all languages and on the three common shapes of screens.
