@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/log.h"
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -76,6 +77,17 @@ TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   Input::Get().Release(there);
   wait(3);
   EXPECT_NE(QevTooltip::Opened(), nullptr) << "unless it is to tell at once";
+}
+
+TEST(TooltipTest, OneThatNobodyCanOpenIsToldButNotOverAFighter) {
+  World world;
+  Log::Capture log;
+  world.Create("name").Add<FighterTooltipButton>();
+  world.Frame(1 / 60.0);
+  EXPECT_TRUE(log.Lines().empty());
+  world.Create("label").Add<GeneralTitleAndDescriptionTooltipButton>();
+  world.Frame(1 / 60.0);
+  EXPECT_TRUE(log.Has("[ERROR] Tooltips need a button component: label"));
 }
 
 TEST(TooltipTest, ItGoesWhenTheWheelMovesItsControlAway) {

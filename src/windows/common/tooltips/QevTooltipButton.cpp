@@ -49,11 +49,13 @@ DESCRIBE(SubscriptionTooltip) { type.Base<QevTooltipButton>(); }
 DESCRIBE(FighterTooltipButton) { type.Base<QevTooltipButton>(); }
 
 void QevTooltipButton::OnEnable() {
-  if (!Get<Pressable>()) return;  // somebody else shows it there, as over an enemy who is tapped
   auto* btn = Get<VeltrinButton>();
   if (!btn) return Log::Error("[ERROR] Tooltips need a button component: {0}", object->name);
   btn->OnPointerPressEvent.Add(this, &QevTooltipButton::OnPressButton);
   btn->OnCancelEvent.Add(this, &QevTooltipButton::OnCancelled);
+}
+void FighterTooltipButton::OnEnable() {
+  if (Get<VeltrinButton>()) QevTooltipButton::OnEnable();
 }
 void QevTooltipButton::OnDisable() {
   auto* btn = Get<VeltrinButton>();

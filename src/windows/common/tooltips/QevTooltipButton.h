@@ -112,6 +112,9 @@ class FighterTooltipButton : public QevTooltipButton {
   std::shared_ptr<FighterStats> fighterStats;
   DESCRIBED_CLASS(FighterTooltipButton)
   FighterTooltipButton() { tooltip = "FighterTooltip"; }
+
+ protected:
+  void OnEnable() override;  // over a fighter's head there is no button: the fighter is tapped
 };
 
 // What a building is and what it is for.
