@@ -173,6 +173,7 @@ TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("sellBtn");
+  EXPECT_TRUE(Sees("Only what you keep safe goes back to the armory."));
   Press("resourcesButton");
   EXPECT_EQ(Data().fighters, std::vector<Gladiator>{nero});
   EXPECT_EQ(Data().armory.FindItem(sword->id), sword);

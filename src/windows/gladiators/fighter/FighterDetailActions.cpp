@@ -85,9 +85,11 @@ void FighterDetailView::OnCustomizationButton(Object&) {
 void FighterDetailView::OnSellTouch(Object&) {
   Offer offer = GladiatorCity::OfferSale(*currentFighter_);
   if (offer.refusal) return Tell(offer.refusal.Text());
+  const bool keepsSome = std::ranges::any_of(currentFighter_->GetAllItems(), [](auto& item) { return item->locked; });
   QevBuySellWindow::Instance().Open(
       VeltrinLocalization::Get("SELL_GLADIATOR"),
-      VeltrinLocalization::Get("SELL_GLADIATOR_DESCRITIPTION", {GladiatorWords::GetGladiatorName(*currentFighter_)}),
+      VeltrinLocalization::Get(keepsSome ? "SELL_GLADIATOR_WITH_LOCKED" : "SELL_GLADIATOR_DESCRITIPTION",
+                               {GladiatorWords::GetGladiatorName(*currentFighter_)}),
       offer,
       [self = Ref(this), fighter = currentFighter_] {
         if (GladiatorCity::Get().SellGladiator(fighter) && self) self->parent->Close(true);
