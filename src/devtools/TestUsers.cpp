@@ -167,6 +167,7 @@ std::map<std::string, std::string> TestUsers::MakeCity(size_t who) {
   UserInfo user;
   user.OnLoad();
   user.customUsername = user.deviceName = NameOf(who);
+  game->FillExtraData(user);  // a first start takes name and level from there
   return {{QevOnlineManager::USER_INFO_KEY, QevSerializator<UserInfo>::Serialize(user)},
           {QevOnlineManager::SAVE_KEY, PackedSave::Pack(QevSerializator<GameData>::Serialize(*game))}};
 }

@@ -163,6 +163,7 @@ TEST_F(PanelsTest, TestUsersPlayBesideThePlayer) {
   auto &copies = tester->game->fighters, &own = CurrentGame::gameData->fighters;
   ASSERT_EQ(copies.size(), own.size());
   EXPECT_NE(copies[0]->id, own[0]->id) << "whoever fights a copy fights somebody else";
+  EXPECT_EQ(tester->game->m_extraData.value().cityName, "TestUser1") << "who plays there first has his name";
 
   // A game travels as a text.
   int coins = CurrentGame::gameData->resources["HARD_COIN"];
