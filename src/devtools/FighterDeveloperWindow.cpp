@@ -117,7 +117,6 @@ void FighterDeveloperWindow::FillItems() {
   FighterCustomization::Customization wanted;
   wanted.removeVisualPrefabsBecauseOfRarity = true;
   FighterManager::Instance().customization.RandomCustomizationForFighterData(*MyFighterData, wanted);
-  FighterManager::RefreshPower(*MyFighterData);
 }
 
 // In his city neither a house nor a defence of the league goes on with him.
@@ -132,6 +131,7 @@ void FighterDeveloperWindow::Remove(const Gladiator& fighter) {
 
 void FighterDeveloperWindow::AddText(std::vector<Panel::Row>& rows) {
   Gladiator fighter = MyFighterData;
+  FighterManager::RefreshPower(*fighter);  // whatever has been done to him
   rows.push_back(
       {.label = FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)),
        .value = [fighter] { return "Power " + std::to_string(fighter->power); },

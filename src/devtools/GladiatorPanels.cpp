@@ -107,6 +107,7 @@ PANEL("New gladiator") {
 struct FighterDeveloperInfo {
   std::shared_ptr<FighterData> fighter;
   Panel::Row Row() const {
+    FighterManager::RefreshPower(*fighter);
     std::string about = Log::Fill("{0}  {1}, {2}, power {3}",
                                   {FighterLevels::GetReadableRankAndMetaLevel(fighter->GetMetaLevel(false)),
                                    EnumName(fighter->type), EnumName(fighter->rarity), std::to_string(fighter->power)});

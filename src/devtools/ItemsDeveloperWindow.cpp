@@ -19,7 +19,6 @@ struct ItemDeveloperInfo {
   void Equip(const ItemsDeveloperWindow& window) const {
     window.Unequip();
     window.fighter->AddItem(std::make_shared<EquipableItemData>(item.InfoPrefabPath()), window.slot);
-    FighterManager::RefreshPower(*window.fighter);
     Panel::Back();
   }
   Panel::Row Row(const ItemsDeveloperWindow& window) const {
@@ -44,7 +43,6 @@ std::function<void(Thumbnail&)> ItemsDeveloperWindow::PictureOf(const std::strin
 
 void ItemsDeveloperWindow::Unequip() const {
   if (auto worn = fighter->GetItem(slot)) fighter->RemoveItem(worn);
-  FighterManager::RefreshPower(*fighter);
 }
 
 Panel ItemsDeveloperWindow::Page() const {

@@ -253,6 +253,9 @@ TEST_F(PanelsTest, HaveASceneOfTheirOwnThatLeadsToTheCity) {
   ASSERT_TRUE(PassUntil([] { return Scenes::Active() == "DeveloperScene" && ScreenReader::Find("Dummy battle"); }));
   EXPECT_EQ(room(), roomInCity);
   EXPECT_EQ(power(), powerInCity);
+  power() = 1;
+  ASSERT_FALSE(Panel::Find("Gladiators")->rows().empty());
+  EXPECT_EQ(power(), powerInCity) << "as he is now, whatever has been done to him there";
   Press(Key::F1);
   EXPECT_TRUE(ReachesCity());
   DeveloperMode::HomeScene().clear();
