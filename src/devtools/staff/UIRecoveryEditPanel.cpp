@@ -34,7 +34,7 @@ std::vector<Panel::Row> UIRecoveryEditPanel::Rows() {
                 Log::Fill("<color=#eaacfbff>Gems: {0}</color>", {std::to_string(HardCoinsOf(*restored_.game))}),
        .name = "label1",
        .isDark = true}};
-  for (const std::string& line : changeLog_) rows.push_back({.label = line, .name = "changeLogText"});
+  for (const std::string& line : changeLog_) rows.push_back({.label = line, .name = "changeLogText", .isDark = true});
   rows.push_back(
       {"", {}, {{"Refresh training", [editor] { editor->OnRefreshTrainingButton(); }}, {"Reset game", [editor] {
                                                                                           editor->OnResetGameButton();

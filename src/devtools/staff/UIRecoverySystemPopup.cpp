@@ -88,7 +88,7 @@ std::vector<Panel::Row> UIRecoverySystemPopup::Rows() {
                     .name = "targetPlayerId"});
   for (size_t i = 0; i < rows_.size(); ++i) {
     rows.push_back(RowOf(i));
-    for (const std::string& line : rows_[i].data.changeLog) rows.push_back({line});
+    for (const std::string& line : rows_[i].data.changeLog) rows.push_back({.label = line, .isDark = true});
   }
   if (wasRead_ && rows_.empty()) rows.push_back({.label = "There is none", .name = "noDataText"});
   if (!rows_.empty())
