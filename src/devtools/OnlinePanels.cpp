@@ -212,10 +212,12 @@ class UIChatDebugPanel {
 };
 const Panel::Entry clanChat{"Clan chat", UIChatDebugPanel::Rows};
 
-// In the clan's talk; time passes when the last request was lately.
+// In the clan's talk.
 CHEAT("Ask for orbs", "NUMBER") {
   if (!Clan::HasClan()) throw Cheats::Fault{"the player has no clan"};
   ClanHelper::RequestOrbs(words.Number("number", 1, 24), "", [](bool works, const std::string& why) {
+    // Whoever has asked lately hears only for how many hours he has to wait.
+    if (int hours = 0; ReadNumber(why, hours)) return Panel::Tell(Words::Key("CLAN_REQUEST_ORBS_ERROR", {why}).Get());
     Panel::Tell(works ? "The clan is asked" : Words::Key(why).Get());
   });
 }

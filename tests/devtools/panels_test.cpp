@@ -14,6 +14,7 @@
 #include "engine/render/figure_view.h"
 #include "engine/world/scenes.h"
 #include "engine/world/world.h"
+#include "rules/clans/Clan.h"
 #include "rules/league/server/LeagueRequests.h"
 #include "rules/rivals/OtherPlayer.h"
 #include "rules/shop/ShopOffersManager.h"
@@ -203,6 +204,18 @@ TEST_F(PanelsTest, PointsCanBePostedToTheLeague) {
   points.write("40");
   ::Press(points, "Post");
   EXPECT_TRUE(PassUntil([&] { return scoreOnServer() == before + 40; }));
+}
+
+TEST_F(PanelsTest, WhoeverAsksForOrbsAgainReadsHowLongHeWaits) {
+  ASSERT_TRUE(ComesToCity());
+  Cheats::Do("Clan", {"Falcons"});
+  ASSERT_TRUE(PassUntil(Clan::HasClan));
+  Panel::Open(*Panel::Find("Clan chat"));
+  Pass(1);
+  Press("Request");
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("The clan is asked").has_value(); }));
+  Press("Request");
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("Full hours until").has_value(); })) << ScreenReader::Describe();
 }
 
 TEST_F(PanelsTest, WeaponsAreHeldByTheHandsThatFightWithThem) {
