@@ -33,7 +33,7 @@ class ArenaCells : public Component {
 
   void Write(const QevGridCell& cell, const std::string& words);
   void Erase() {
-    for (Object* words : object->Children()) words->Destroy();
+    for (Object* words : std::vector(object->Children())) words->Destroy();
   }
 
  protected:

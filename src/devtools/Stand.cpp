@@ -91,5 +91,5 @@ void Stand::WritePicture(const std::string& path) {
 void Stand::Clear(Image& in) {
   ObjectRenderer::Instance().Close(true);
   in.SetTexture(0, vec2(0));
-  for (Object* own : in.object->Children()) own->Destroy();
+  for (Object* own : std::vector(in.object->Children())) own->Destroy();
 }

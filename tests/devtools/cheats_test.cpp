@@ -128,7 +128,7 @@ TEST_F(CheatsTest, LinesAreDrawnForOneTapAfterTheOther) {
     Input::Get().Release(at);
     Pass(0.3);
   };
-  tap(3);
+  tap(4);
   EXPECT_TRUE(ScreenReader::Find("L2")) << ScreenReader::Describe();
   tap(2);
   EXPECT_TRUE(ScreenReader::Find("L1") && !ScreenReader::Find("L2")) << "also while the fight stands still";
