@@ -79,8 +79,9 @@ press nextButton
 wait 1s
 kill
 restart
-# Who has come out of the statue isn't awaited there again.
+# Who has come out of the statue isn't awaited there again, and comes once.
 until nextButton 20s
+gone hireFighterButton
 press nextButton
 wait 1s
 gone Quintus

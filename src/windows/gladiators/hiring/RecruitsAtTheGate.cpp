@@ -4,6 +4,7 @@
 #include "data/player/GameData.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/levels/TrainingLevelUpTraskProperty.h"
+#include "rules/gladiators/FighterSurroundings.h"
 #include "rules/gladiators/heroes/HeroFigtherSO.h"
 #include "rules/rewards/GroupUnlockStatueSO.h"
 #include "windows/gladiators/GladiatorCity.h"
@@ -25,8 +26,8 @@ void RecruitsAtTheGate::OnStart() {
   After(LOOKS, [this] {
     Every(LOOKS, [] {
       CityManager* city = CityManager::Instance;
-      if (QevWindow::IsPlayerFree() && city && city->selection.Fsm->GetCurrentState() == &city->selection.idleState)
-        PresentWaiting();
+      const bool isIdle = city && city->selection.Fsm->GetCurrentState() == &city->selection.idleState;
+      if (isIdle && QevWindow::IsPlayerFree() && !FighterSurroundings::IsTutorialActive()) PresentWaiting();
     });
   });
 }
