@@ -1,6 +1,7 @@
 #include "tutorials/PlayedStep.h"
 
 #include "core/sound/SoundManager.h"
+#include "data/player/CurrentGame.h"
 #include "engine/ui/display.h"
 #include "engine/ui/tab.h"
 #include "engine/world/tween.h"
@@ -81,7 +82,7 @@ PlayedStep::Turn Points::GoOn() {
 // He has closed a window, or has found the way by himself. While another is open he isn't hurried.
 PlayedStep::Turn Points::Miss() {
   found = nullptr;
-  if (lacks > PATIENCE) Trainer().RestoreButtons();
+  if (lacks >= PATIENCE) Trainer().RestoreButtons();
   if (lacks > TURNS_BACK && step.word == "maybe") return Next;
   return lacks > TURNS_BACK && QevWindow::IsPlayerFree() && !IsPlacing() ? Later : Lacks;
 }
@@ -183,7 +184,7 @@ Sinks::~Sinks() {
 }
 
 struct Affords : PlayedStep {
-  Turn GoOn() override { return TutorialDeeds::Afford(step) || age > PATIENCE ? Next : Stays; }
+  Turn GoOn() override { return TutorialDeeds::Afford(step) || lacks > PATIENCE ? Next : Stays; }
 };
 
 struct DoesDeed : PlayedStep {
@@ -217,6 +218,7 @@ PlayedStep::Turn PlayedStep::Play(float seconds) {
   const Turn turn = GoOn();
   age += seconds;
   lacks += seconds;
+  if (CurrentGame::isStartingUp) lacks = std::min(lacks, PATIENCE);  // what it needs lies covered
   return turn;
 }
 

@@ -53,6 +53,20 @@ follow 60s
 until touchToContinue 30s
 restart
 until "I am Quintus" 30s
+press nextButton
+wait 1s
+press nextButton
+until hireFighterButton 20s
+press hireFighterButton
+wait 1s
+# While the game finds its server again the lesson waits, and closes nothing behind him.
+pause
+clock +30m
+resume
+wait 20s
+press okButton
+wait 1s
+press exitButton
 )"),
             0)
       << words;
