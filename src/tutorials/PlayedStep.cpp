@@ -116,7 +116,7 @@ PlayedStep::Turn Waits::GoOn() {
     return Next;
   }
   if (step.word == "until") return lacks >= TURNS_BACK && !IsFighting() ? Later : Lacks;  // he has changed his mind
-  if (step.isFree && !QevWindow::IsPlayerFree()) lacks = 0;  // he looks at something else
+  if (step.isFree && !QevWindow::IsPlayerFree()) lacks = 0;                               // he looks at something else
   return lacks > LONGEST_TASK ? Free : Lacks;
 }
 

@@ -80,7 +80,7 @@ class NewCombatHud : public Component {
                        std::function<void()> whenClosed);
 
   void ToggleAutoButton(bool toggle);
-  void DisableAutoButton();  // for the rest of the match
+  void DisableAutoButton();             // for the rest of the match
   void ToggleSpeedButton(bool toggle);  // only where the match lets the player change the speed
   void ToggleCombatPanel(bool toggle);
   void ToggleSkillPoints(bool toggle);  // between rounds
