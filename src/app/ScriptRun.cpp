@@ -7,6 +7,7 @@
 #include <cstring>
 #include <filesystem>
 #include <iostream>
+#include <regex>
 #include <sstream>
 
 #include "app/Game.h"
@@ -82,8 +83,8 @@ bool ScriptRun::TakesPictures() const {
   std::string text(1 << 16, 0);
   ssize_t length = pread(state_.script, text.data(), text.size(), 0);
   text = "\n" + text.substr(0, size_t(std::max<ssize_t>(length, 0)));
-  auto has = [&](const char* step) { return text.find(step) != std::string::npos; };
-  return length < 0 || has("\npicture ") || has("\nshapes ") || has("\nfilm ");
+  const std::regex steps("\n(picture|shapes|film|follow \\S+) \\S");
+  return length < 0 || std::regex_search(text, steps);
 }
 
 void ScriptRun::Start() {
