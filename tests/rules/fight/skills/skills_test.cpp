@@ -556,6 +556,24 @@ TEST(SkillsTest, ADashThatIsRefusedChangesNoChance) {
   EXPECT_EQ(CombatRandom::GetSeed(DashAction::SEED_ID), before) << "a film knows nothing of it";
 }
 
+TEST(SkillsTest, AShieldBearerRunsDownWhoeverStandsBeforeHisPlaceWithinThreeCells) {
+  struct Case {
+    FighterTypes type;
+    HexCoord place;
+    bool runsHimDown;
+  };
+  for (auto [type, place, runsHimDown] :
+       {Case{SHIELD, {2, 0}, true}, {SHIELD, {3, 0}, false}, {SPEAR, {2, 0}, false}}) {
+    SkillTest arena;
+    arena.Add(ME, type, {-1, 0}, true);
+    arena.Add(ENEMY, SPEAR, {0, 0}, false);
+    arena.Start();
+    arena.Who(ME).ChangeStatusToMoving(place, false);
+    arena.Run(0.9f);
+    EXPECT_EQ(arena.Who(ENEMY).IsGrounded(), runsHimDown) << int(type) << " to " << place.ToString();
+  }
+}
+
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
