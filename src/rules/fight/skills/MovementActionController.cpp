@@ -198,6 +198,8 @@ void MoveThroughActionController::StartExecutingAction(Callback callback) {
   AbstractFighter &me = *Executer, &enemy = *Target;
   me.OnAttackReceived.Add(this, &MoveThroughActionController::OnHit);
   originalPoint_ = previousPoint_ = me.GetPoint();
+  place_ = me.MyGrid->GetCell(targetPoint_);
+  if (!place_->WhoHasReserved()) place_->Reserve(me);  // nobody else leaps there meanwhile
   ToggleMove(true);
   me.AvoidTraps = true;
   if (withHit) {
@@ -256,6 +258,7 @@ void MoveThroughActionController::Interrupt() {
       targetPoint_ = originalPoint_;
     }
     ToggleMove(false);
+    place_->CancelReserve(me);
     me.OnAttackReceived.Remove(this, &MoveThroughActionController::OnHit);
     me.AvoidTraps = false;
   }
@@ -266,6 +269,7 @@ void MoveThroughActionController::EndAction() {
   if (!hasFinished_) {
     Executer->OnAttackReceived.Remove(this, &MoveThroughActionController::OnHit);
     ToggleMove(false);
+    place_->CancelReserve(*Executer);
   }
   Executer->AvoidTraps = false;
   ActionController::EndAction();

@@ -574,6 +574,18 @@ TEST(SkillsTest, AShieldBearerRunsDownWhoeverStandsBeforeHisPlaceWithinThreeCell
   }
 }
 
+TEST(SkillsTest, NobodyTakesThePlaceOfWhoeverRunsThroughAnEnemy) {
+  SkillTest arena;
+  arena.Add(ENEMY, SHIELD, {-1, 0}, false);
+  arena.Add(ALLY, SPEAR, {0, 0}, true);
+  arena.Add(ME, DUAL, {2, -2}, true, "SprintSkill");
+  arena.Start();
+  arena.Who(ENEMY).ChangeStatusToMoving({2, 0}, false);
+  EXPECT_FALSE(arena.UseOnFloor("SprintSkill", {2, 0}));
+  arena.Run(3);
+  EXPECT_FALSE(arena.combat->Arena.Grid->GetCell({2, 0})->WhoHasReserved());
+}
+
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
