@@ -209,6 +209,7 @@ TEST_F(OptionsTest, AccountsElsewhereAndTheEndOfOnesOwn) {
   Press("yesButton");
   EXPECT_TRUE(heard.back().starts_with("mailto:support@carvalon.example?subject=Delete%20my%20account&body="));
   EXPECT_TRUE(heard.back().ends_with("5F7A"));
+  EXPECT_TRUE(ScreenReader::Find("support@carvalon.example")) << "where no mail program opens";
 }
 
 TEST_F(OptionsTest, WarOrdersWaitForTheServer) {

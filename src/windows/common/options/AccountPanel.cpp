@@ -12,7 +12,7 @@
 
 DESCRIBE(AccountPanel) {
   type.Base<Component>();
-  FIELDS(supportMail, playBtn, gamesBtnLogout, appleBtnLogin, appleBtnLogout, deleteAccountButton);
+  FIELDS(supportMail, playBtn, gamesBtnLogout, appleBtnLogin, appleBtnLogout, deleteAccountButton, supportAddress);
 }
 
 void AccountPanel::OnCreate() {
@@ -21,6 +21,7 @@ void AccountPanel::OnCreate() {
   appleBtnLogin->OnClickEvent.Add(this, &AccountPanel::LoginApple);
   appleBtnLogout->OnClickEvent.Add(this, &AccountPanel::LogoutApple);
   deleteAccountButton->OnClickEvent.Add(this, &AccountPanel::DeleteAccountButton_OnClickEvent);
+  supportAddress->text = supportMail;
 }
 
 namespace {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/text.h"
 #include "services/SignIn.h"
 #include "windows/common/VeltrinButton.h"
 
@@ -28,4 +29,5 @@ class AccountPanel : public Component {
   void Logout(SignInKind kind, Object& pressed);
   void CloseWindow();
   Ref<VeltrinButton> playBtn, gamesBtnLogout, appleBtnLogin, appleBtnLogout, deleteAccountButton;
+  Ref<Text> supportAddress;  // for whoever has no mail program
 };
