@@ -2,16 +2,12 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/PlayersOwn.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "rules/rewards/TintsRewardManager.h"
 
 namespace {
-// What he has seen since the game began.
-PlayersOwn<std::vector<int>> shown;
-
 const std::vector<TintType> SLOTS[] = {{TintType::Basic}, {TintType::Medium, TintType::Skin}, {TintType::Premium}};
 
 int GetRandomTintOfType(const std::vector<TintType>& types, const std::vector<int>& toAvoid) {
@@ -48,19 +44,18 @@ TintOffer::Tints TintOffer::LoadOrGenerateOffer() {
     return {};
   }
   bool isRunning = game.tintOffer && !game.tintOffer->empty() && game.nextTintOffer >= CurrentGame::ServerTime();
-  if (!isRunning) return GenerateRandomOffer();
-  shown = *game.tintOffer;
-  return Read(*game.tintOffer);
+  return isRunning ? Read(*game.tintOffer) : GenerateRandomOffer();
 }
 
 TintOffer::Tints TintOffer::GenerateRandomOffer() {
   const TintsRewardManager& catalogue = TintsRewardManager::Get();
   if (catalogue.TintsReward().empty()) return {};
   GameData& game = *CurrentGame::gameData;
+  std::vector<int> before = game.tintOffer.value_or(std::vector<int>());
   std::vector<int> places;
-  for (const auto& types : SLOTS) places.push_back(GetRandomTintOfType(types, shown));
+  for (const auto& types : SLOTS) places.push_back(GetRandomTintOfType(types, before));
   Tints tints = Read(places);
-  game.tintOffer = shown = places;
+  game.tintOffer = places;
   game.nextTintOffer = CurrentGame::ServerTime().AddSeconds(catalogue.OfferDurationHours() * 3600.0);
   SaveSoon();
   return tints;

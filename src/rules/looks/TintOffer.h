@@ -8,7 +8,7 @@ class TintOffer {
  public:
   using Tints = std::vector<const TintReward*>;
   static Tints LoadOrGenerateOffer();
-  static Tints GenerateRandomOffer();  // none of those that were shown before, where there are others
+  static Tints GenerateRandomOffer();  // none of those that were offered before, where there are others
   static DateTime GetEnd();
   static Offer OfferUse(const TintReward& tint);
   static bool Buy(const TintReward& tint);
