@@ -18,6 +18,7 @@
 #include "rules/clans/Clan.h"
 #include "rules/events/SerializableLiveEvent.h"
 #include "rules/items/consumables/BoosterManager.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapPlan.h"
 #include "rules/matches/factory/MatchResults.h"
@@ -134,6 +135,14 @@ TEST_F(StartUpTest, GatesThatHaveOpenedLetInWhoeverComesBack) {
   game->Sleep(1);
   EXPECT_TRUE(ReachesCity());
   EXPECT_TRUE(Services::Get().backend.IsSignedIn());
+}
+
+TEST_F(StartUpTest, TheCityShowsWhatASeasonsEndHasMadeOfTooMuchFame) {
+  ASSERT_TRUE(ComesToCity());
+  CurrentGame::User()->fame = 31500;
+  CurrentGame::User()->division = LeagueEvent::Get().GetMaxDivisions(false);
+  game->Sleep(8 * 86400);
+  EXPECT_TRUE(PassUntil([] { return ScreenReader::Find("31,000").has_value(); }));
 }
 
 TEST_F(StartUpTest, NewsComeOnceAndGoWithTheServers) {

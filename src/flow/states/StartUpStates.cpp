@@ -19,6 +19,7 @@
 #include "rules/season/SeasonPassManager.h"
 #include "rules/shop/ShopManager.h"
 #include "rules/shop/ShopOffersManager.h"
+#include "windows/city/CityHud.h"
 #include "windows/common/news/SupportDesk.h"
 
 void AndroidAskForPermissionsState::Enter(const FSMParameters& given) {
@@ -83,8 +84,10 @@ void FinalInitCallBeforePlayingState::Enter(const FSMParameters& given) {
   CommonInitializationState::Enter(given);
   if (CurrentGame::User()->CheckSeasonChangeOperations(LeagueEvent::Get().GetMaxDivisions(false),
                                                        CurrentGame::liveData->seasonIndex,
-                                                       CurrentGame::gameVars->fameClampLeagueEvent))
+                                                       CurrentGame::gameVars->fameClampLeagueEvent)) {
     GameFSM::RequireSaveAfterInit = true;
+    if (CityHud* hud = CityHud::Instance) hud->RefreshFame();
+  }
   if (CrashControl::Instance) CrashControl::Instance->Init();
   if (CurrentGame::IsTimeSure())
     TakeTime();
