@@ -7,7 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/files/preferences.h"
-#include "rules/clan_wars/ClanWarsGraph.h"
+#include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/league/LeagueEvent.h"
 #include "rules/league/OpponentSearch.h"
 #include "rules/matches/factory/EnemyPower.h"
@@ -35,7 +35,10 @@ int ClanWarMultiplayerEvent::GetClanFameReward() const {
 }
 
 QevResourcesCollection ClanWarMultiplayerEvent::GetTokenReward() const {
-  return clanWarCapturePoint ? clanWarCapturePoint->MyTeamOptions.reward : QevResourcesCollection();
+  if (!clanWarCapturePoint) return {};
+  QevResourcesCollection reward = clanWarCapturePoint->MyTeamOptions.reward;
+  reward.quantity = ClanWarsManager::Instance->GetTokensOfWin(reward);
+  return reward;
 }
 
 int ClanWarMultiplayerEvent::GetTotalPower(MatchDifficulties) const {

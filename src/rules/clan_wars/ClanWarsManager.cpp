@@ -239,6 +239,15 @@ int ClanWarsManager::GetMaxWinningResources(ResourceTypes type) const {
 int ClanWarsManager::GetWinningResources(ResourceTypes type) const {
   return clanWarsData_ ? clanWarsData_->GetWinningResources(type) : 0;
 }
+int ClanWarsManager::GetTokensOfWin(const QevResourcesCollection& reward) const {
+  return std::clamp(GetMaxWinningResources(reward.type) - GetWinningResources(reward.type), 0, reward.quantity);
+}
+bool ClanWarsManager::HasMostFame() const {
+  return clanWarsData_ && clanWarsData_->GetWinningFame() >= Numbers().maxFamePerPlayer;
+}
+bool ClanWarsManager::HasMostXp() const {
+  return clanWarsData_ && clanWarsData_->GetWinningXP() >= Numbers().maxXpPerPlayer;
+}
 
 bool ClanWarsManager::HasNewWar() const {
   return !IsSpectator() && CurrentGame::gameData && !CurrentGame::isSpectator &&

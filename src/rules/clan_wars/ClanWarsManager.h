@@ -56,6 +56,10 @@ class ClanWarsManager : public Component {
   ClanTier GetCurrentClanTier() const;
   int GetMaxWinningResources(ResourceTypes type) const;
   int GetWinningResources(ResourceTypes type) const;
+  // Nobody wins more than the most in one war, however often he fights.
+  int GetTokensOfWin(const QevResourcesCollection& reward) const;  // that the next one still brings
+  bool HasMostFame() const;
+  bool HasMostXp() const;
 
   // A war has begun, and the player has not seen against whom.
   bool HasNewWar() const;

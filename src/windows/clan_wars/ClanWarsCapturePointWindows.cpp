@@ -205,9 +205,12 @@ void ClanWarsCapturePointWindows::ShowInfo() {
   amountOfPointsPerSample->text = std::to_string(int(options.multiplier));
   const QevResourcesIcons* token = QevResourcesManager::Instance->GetResourceIcon(options.reward.type);
   rewardImage->icon = token ? token->sprite : "";
-  rewardQuatity->text = Grouped(options.reward.quantity);
-  fameQuatity->text = Signed(options.clanFameReward);
-  xpQuatity->text = Signed(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE);
+  const ClanWarsManager& wars = *ClanWarsManager::Instance;
+  int tokens = wars.GetTokensOfWin(options.reward);
+  const Words most = Words::Key("_MAX");
+  rewardQuatity->text = tokens > 0 ? Words(Grouped(tokens)) : most;
+  fameQuatity->text = wars.HasMostFame() ? most : Words(Signed(options.clanFameReward));
+  xpQuatity->text = wars.HasMostXp() ? most : Words(Signed(ClanWarMultiplayerEvent::WINNING_CLANXP_FOR_WIN_A_BATTLE));
   restrictions_ = options.classRestrictions;
   counters.Resize(int(restrictions_.size()));
   for (size_t i = 0; i < restrictions_.size(); ++i) counters[int(i)].Initialize(restrictions_[i]);

@@ -17,13 +17,9 @@ std::optional<Timeline> EndGameClanWarVictoryPointsAnimation::CustomAnimation(co
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   bool counts = wars && wars->GetState() == ClanWarState::InWar;  // the war may have ended first
   if (!fight || !counts || !Clan::HasClan() || !result.IsWinner(CurrentGame::UserId())) return std::nullopt;
-  ClanWarsData* war = ClanWarsManager::Instance->GetClanWarData();
-  const ClanWarsRemoteProperties& numbers = ClanWarsRemoteProperties::Get();
-  bool hasMostFame = war && war->GetWinningFame() >= numbers.maxFamePerPlayer;
-  bool hasMostXp = war && war->GetWinningXP() >= numbers.maxXpPerPlayer;
   capturePointScoreLabel->text = Signed(fight->CalculateMatchScore(result));
-  clanFameValueLabel->text = hasMostFame ? Words::Key("_MAX") : Words(Signed(fight->GetClanFameReward()));
-  clanXPValueLabel->text = hasMostXp ? Words::Key("_MAX") : Words(Signed(fight->GetClanXpReward()));
+  clanFameValueLabel->text = wars->HasMostFame() ? Words::Key("_MAX") : Words(Signed(fight->GetClanFameReward()));
+  clanXPValueLabel->text = wars->HasMostXp() ? Words::Key("_MAX") : Words(Signed(fight->GetClanXpReward()));
   Timeline line = Appear();
   AnimateScore(*capturePointIcon, *capturePointScoreLabel, line);
   AnimateScore(*clanFameIcon, *clanFameValueLabel, line);

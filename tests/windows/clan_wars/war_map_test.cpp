@@ -3,6 +3,7 @@
 #include "devtools/Cheats.h"
 #include "engine/ui/display.h"
 #include "online/PlayFabCore.h"
+#include "rules/clan_wars/ClanWarMultiplayerEvent.h"
 #include "rules/clan_wars/ClanWarsManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/server/ClanRequests.h"
@@ -75,6 +76,14 @@ TEST_F(WarMapTest, TheArenaLeadsToTheWarAndItsMapToOrdersAndHome) {
     place.score -= war.IsTeam1() ? 1 : -1;
   Pass(1);
   EXPECT_TRUE(ScreenReader::Find("It is yours. Points until it is lost: " + std::to_string(untilLost)));
+  auto promises = [](const char* what) { return ScreenReader::Find(what)->words; };
+  EXPECT_EQ(promises("rewardQuatity") + promises("xpQuatity"), "1+1");
+  for (int wins = 1; wins < 10; ++wins) EXPECT_EQ(Cheats::Do("War points", {"6", "1"}), "");
+  EXPECT_TRUE(PassUntil([&] { return promises("rewardQuatity") + promises("xpQuatity") == "MAXMAX"; }))
+      << "nobody wins more in one war";
+  ClanWarMultiplayerEvent& fight = *war.LoadClanWarsMultiplayerEvent();
+  fight.SetClanWarCapturePoint(great);
+  EXPECT_EQ(fight.GetTokenReward().quantity, 0) << "nor does the fight promise them";
   Press("playButton");
   Pass(1);
   EXPECT_TRUE(ClanWarsMap::Instance) << "nobody fights before the war has begun";
