@@ -142,6 +142,12 @@ TEST_F(ClanMembershipTest, WhoeverIsNotTakenInIsTold) {
   Pass(24 * 1.1);
   EXPECT_EQ(refusals(forgotten), 1u) << "nobody has answered";
   EXPECT_FALSE(Ask(FindClans{"#" + clan}).answer.clans.at(0).joinRequestPending);
+  std::string last = ask("Marius");
+  for (const std::string& member : {master, taken}) {
+    me = member;
+    Ask(LeaveClan{});
+  }
+  EXPECT_EQ(refusals(last), 1u) << "nobody is left to answer";
 }
 
 TEST_F(ClanMembershipTest, WhoeverIsTakenInIsRefusedByNoneOfTheOthersThatHeHasAsked) {
