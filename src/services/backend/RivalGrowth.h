@@ -13,7 +13,7 @@ struct RivalGrowth {
   double Team = 0;       // power of his best three, which ends before the ladder does
   static RivalGrowth OfPower(double power);
   static RivalGrowth OfCityLevel(double level);
-  // What whoever visits him finds. Clans themselves are weighed by his place on the ladder.
+  // What whoever visits him finds.
   static int TeamOfPower(double power);
   DESCRIBED(RivalGrowth)
 };

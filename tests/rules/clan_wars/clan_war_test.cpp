@@ -92,6 +92,21 @@ TEST_F(ClanWarTest, ALongSearchEndsWithAWarThatBeginsNow) {
   EXPECT_EQ(War().state, ClanWarState::InPreview);
 }
 
+// Rivals of all places from 4,200 on have gladiators of the same power.
+TEST_F(ClanWarTest, ClansOfDifferentSizeMeetWhenTheyShowTheSamePower) {
+  Ask(LeaveClan{});
+  SignIn("Aurelia", 4230);
+  Found("One for All");
+  ClanInfoData wolves = Ask(FindClans{"Wolves of Umbria"}).answer.clans.at(0);
+  ASSERT_NEAR(wolves.weightedPower, 4230, 50);
+  ASSERT_EQ(GetClanTier(wolves.memberCount), ClanTier::TIER2);
+  Database(folder + "/server")
+      .Run("INSERT INTO clanWarSearches VALUES (?, 0, ?)", {wolves.teamId, DeviceClock::UtcNow().AddDays(1).ticks});
+  ClanWarAnswer war = Begin();
+  ASSERT_TRUE(war.war);
+  EXPECT_EQ(war.war->extraData->teams[1].teamId, wolves.teamId);
+}
+
 // A plain member waits for his clan's officers, who are the server's.
 TEST_F(ClanWarTest, MatesWhoLeadAClanStartItsWars) {
   Ask(LeaveClan{});

@@ -89,8 +89,9 @@ bool ClanWars::FindEnemy(const std::string& clan) {
 std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
   std::vector<Enemy> free;
   data_.Each(
-      "SELECT id, members, totalPower, searches.clan IS NOT NULL FROM clans LEFT JOIN clanWarSearches AS searches ON "
-      "searches.clan = id WHERE id != ?1 AND members > 0 AND NOT EXISTS (SELECT 1 FROM clanWars WHERE isOver = 0 AND "
+      "SELECT id, members, ifnull(teamPower, totalPower), searches.clan IS NOT NULL FROM clans LEFT JOIN "
+      "clanWarSearches AS searches ON searches.clan = id WHERE id != ?1 AND members > 0 AND NOT EXISTS (SELECT 1 FROM "
+      "clanWars WHERE isOver = 0 AND "
       "(first = clans.id OR second = clans.id)) AND (searches.clan IS NOT NULL OR NOT EXISTS (SELECT 1 "
       "FROM clanMembers AS m JOIN accounts AS a ON a.player = m.player WHERE m.clan = clans.id AND a.kind != 'rival')) "
       "ORDER BY id",
@@ -106,8 +107,8 @@ std::vector<ClanWars::Enemy> ClanWars::FindFree(const std::string& clan) const {
 std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
   int tier = int(GetClanTier(int(clan.members.size())));
   std::vector<Enemy> free = FindFree(clan.teamId);
-  auto isLike = [&, weight = book_.WeightOf(clan.teamId)](const Enemy& enemy) {
-    return std::abs(enemy.power - weight) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
+  auto isLike = [&](const Enemy& enemy) {
+    return std::abs(enemy.power - clan.weightedPower) < ClanWarsRemoteProperties::Get().ClanWarsPowerDiff;
   };
   for (bool isSearching : {true, false})
     for (int of : {tier, tier + 1, tier - 1}) {
@@ -125,8 +126,7 @@ std::string ClanWars::ChooseEnemy(const ClanInfoData& clan) const {
 void ClanWars::Begin(const ClanInfoData& first, const ClanInfoData& second) {
   constexpr double HIGHEST_LEAD = 0.15;  // a clan that finds none as weak still wins two wars of five
   ClanWarDetails war = ClanWarRules::Begin(first, second, now_);
-  double lead =
-      std::log(double(std::max(1, book_.WeightOf(first.teamId))) / double(std::max(1, book_.WeightOf(second.teamId))));
+  double lead = std::log(double(std::max(1, first.weightedPower)) / double(std::max(1, second.weightedPower)));
   data_.Run("INSERT INTO clanWars (first, second, ends, lead, lived, record) VALUES (?, ?, ?, ?, ?, ?)",
             {first.teamId, second.teamId, ClanWarRules::EndOf(war).ticks, std::clamp(lead, -HIGHEST_LEAD, HIGHEST_LEAD),
              now_.ticks, PlayFabDataModule::PrepareSaveData(ToJson(war))});

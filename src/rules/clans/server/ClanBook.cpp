@@ -13,7 +13,7 @@
 
 namespace {
 // "sought" is the name in small letters; the totals are those of the members when they were last counted. By
-// "totalPower" a clan is weighed, and "teamPower" is what players see.
+// "totalPower" clans are advised, and "teamPower" is what players see.
 const BackendTable clans(
     "CREATE TABLE IF NOT EXISTS clans (id TEXT PRIMARY KEY, name TEXT NOT NULL, sought TEXT NOT NULL UNIQUE, "
     "banner TEXT NOT NULL, description TEXT NOT NULL, language TEXT NOT NULL, isOpen INTEGER NOT NULL, "
@@ -83,7 +83,7 @@ ClanMember ToMember(const Database::Row& row, DateTime now) {
   return member;
 }
 
-// A rival's power as whoever visits him finds it. Clans themselves are weighed by his place on the ladder.
+// A rival's power as whoever visits him finds it.
 std::vector<ClanMember> WithTeamPower(std::vector<ClanMember> people) {
   for (ClanMember& one : people)
     if (one.seed) one.power = RivalGrowth::TeamOfPower(one.power);
