@@ -5,6 +5,7 @@
 #include "devtools/staff/StaffDesk.h"
 #include "online/PlayFabCore.h"
 #include "rules/clan_wars/ClanWarsConfig.h"
+#include "rules/clans/Clan.h"
 #include "support/running_game.h"
 
 namespace {
@@ -137,6 +138,29 @@ TEST_F(ForAllPlayersTest, NobodyIsLockedOutForAVersionThatThereIsNot) {
   Press("forcedUpdateAndroid", "Switch");
   EXPECT_THROW(Press("Oldest version that plays", "Send"), Cheats::Fault);
   EXPECT_TRUE(ComesToCity());
+}
+
+TEST_F(ForAllPlayersTest, AClanIsToBeFoundByTheIdThatPlayersSee) {
+  ASSERT_TRUE(StaffIsThere());
+  std::vector<ClanInfoData> found;
+  auto find = [&](const std::string& name) {
+    found.clear();
+    Clan::FindClans(name, [&](bool, const auto& clans) { found = clans; });
+    return PassUntil([&] { return !found.empty(); });
+  };
+  ASSERT_TRUE(find("Two Rivers") && Opens("Clans to be found"));
+  Page().rows().back().buttons.at(0).press();
+  Press("0", "Open");
+  Row("teamName").write("Two Rivers");
+  Panel::Back();
+  EXPECT_THROW(Press("Clans to be found", "Send"), Cheats::Fault) << "nobody would find it";
+  Press("0", "Open");
+  Row("teamId").write("#" + found[0].teamId);
+  Panel::Back();
+  Press("Clans to be found", "Send");
+  ASSERT_TRUE(find(""));
+  ASSERT_EQ(found.size(), 1u);
+  EXPECT_EQ(found[0].teamName, "Two Rivers");
 }
 
 TEST_F(ForAllPlayersTest, CorrectedTextsWhoseAnswerGotLostCanBeSentOnOrTakenBack) {

@@ -75,9 +75,14 @@ void SetWarRules() {
       ->Open();
 }
 
-// Their ids are enough. A clan that is gone is passed over.
+// Their ids are enough, also as players see them. A clan that is gone is passed over.
 void AdviseClans() {
-  Open<std::vector<ClanInfoData>>("Clans to be found", FindClans::TO_SHOW, [](auto&, auto&) {});
+  Open<std::vector<ClanInfoData>>("Clans to be found", FindClans::TO_SHOW, [](auto& now, auto&) {
+    for (ClanInfoData& clan : now) {
+      if (clan.teamId.starts_with('#')) clan.teamId.erase(0, 1);
+      if (clan.teamId.empty()) throw Cheats::Fault{"each clan needs its teamId, which its page shows"};
+    }
+  });
 }
 
 PANEL("For all players") {
