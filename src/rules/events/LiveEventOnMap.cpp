@@ -18,7 +18,7 @@
 namespace {
 constexpr const char* MODEL = "parts/event";  // of those that name none
 constexpr const char* REWARD = "Reward";      // a chest beside an event that is over
-constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f, FALL = 0.6f;
+constexpr float NEAR_ZOOM = 0.2f, FLIGHT = 0.8f, BEFORE_IT_FALLS = 0.5f;
 PlayersOwn<bool> wantsCamera;
 
 // What is left of an event whose time is over, or that is gone: only its reward.
@@ -98,7 +98,7 @@ void Stand(MapManager& map) {
   if (run.isNew) made->object->SetActive(false);  // until its time has come
 }
 
-// Before the player's eyes, when it is new to him.
+// Before the player's eyes, when it is new to him. The map doesn't wait for it: who is quick presses as it comes.
 void ShowNew(MapManager& map) {
   RandomMapMission* mission = LiveEventOnMap::Find();
   bool flies = std::exchange<bool>(wantsCamera, false);
@@ -106,7 +106,6 @@ void ShowNew(MapManager& map) {
   LiveEventData& run = *CurrentGame::Progress().liveEventData;
   if (!run.isNew && !flies) return;
   map.Fly(mission->object->Position(), NEAR_ZOOM, FLIGHT);
-  map.Prolong(FLIGHT + FALL);
   if (!std::exchange(run.isNew, false)) return;
   SaveSoon();
   map.After(BEFORE_IT_FALLS, [mission = Ref(mission), map = Ref(&map)] {

@@ -409,6 +409,20 @@ TEST_F(MapTest, AnEventThatComesWhileTheMapOpensTakesThePlaceOfTheOneBefore) {
   EXPECT_EQ(LiveEventOnMap::Find()->RandomMatchSnapshot->id, "The next one");
 }
 
+TEST_F(MapTest, WhoeverComesBackFromAnEventsFightPressesItAsSoonAsTheCameraIsThere) {
+  GoToTheEvent();
+  ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
+  Pass(2);  // it falls from the sky
+  GoHome();
+  LiveEventOnMap::MoveCameraToEventNextTimeWeEnterInMap();
+  Press("missions");
+  auto flies = [] { return CameraBehaviour::Instance && CameraBehaviour::Instance->RtsCamera->IsTransitionActive; };
+  ASSERT_TRUE(PassUntil(flies));
+  ASSERT_TRUE(PassUntil([&] { return !flies(); }));
+  Press(LiveEventOnMap::Find()->object->name.c_str());
+  EXPECT_TRUE(Opened<SinglePlayerEventWindow>());
+}
+
 TEST_F(MapTest, WhatAnEventsFightCanBringIsWhatItHasBroughtOnceItIsWon) {
   GoToTheEvent();
   ASSERT_TRUE(PassUntil([] { return MapManager::Instance && MapManager::Instance->IsIdle(); }));
