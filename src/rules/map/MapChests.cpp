@@ -29,17 +29,18 @@ void MapChests::Renew(GameData& game, DateTime now) {
   auto& campaign = CampaignOf(game.progress);
   std::vector<std::string>& standing = campaign.chestsPositions;
   std::vector<std::string> free = AllPlaces(game);
-  std::erase_if(free,
-                [&](auto& place) { return std::find(standing.begin(), standing.end(), place) != standing.end(); });
+  // What is kept though its place is gone takes nobody's chest away.
+  size_t seen = std::erase_if(
+      free, [&](auto& place) { return std::find(standing.begin(), standing.end(), place) != standing.end(); });
   const MapSettings& settings = MapSettings::Get();
   if (free.empty() || (now - campaign.lastPicked).TotalHours() <= settings.hoursToRespawnChests) return;
   size_t wanted = size_t(MapSettings::ByPaths(settings.chestCount, campaign.pathProgress.size()));
-  while (standing.size() < wanted && !free.empty()) {
+  for (; seen < wanted && !free.empty(); ++seen) {
     size_t drawn = size_t(Random::General().Range(0, int(free.size())));
     standing.push_back(free[drawn]);
     free.erase(free.begin() + long(drawn));
   }
-  campaign.chestsToPick = int(standing.size());
+  campaign.chestsToPick = int(seen);
   campaign.lastPicked = now;
 }
 

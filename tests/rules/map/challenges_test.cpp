@@ -218,6 +218,9 @@ TEST_F(ChallengesTest, ChestsComeBackAfterHoursAndAreOpenedOnce) {
   EXPECT_EQ(standing.size(), 1u);
   wait(0.2);
   EXPECT_EQ(standing.size(), 2u);
+  standing = {"Path 0-chest 99", "Path 7-chest 0"};
+  wait(8.1);
+  EXPECT_EQ(standing.size(), 4u) << "two whose places are gone, and two for the player";
 }
 
 TEST_F(ChallengesTest, AMissionsChestOpensForItsStarAndIsPendingWhenItIsClaimed) {
