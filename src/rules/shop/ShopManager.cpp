@@ -105,7 +105,7 @@ void ShopManager::Buy(const TarskShopItem& item, Reply done, const std::string& 
     if (!pending_ || pending_->number != number) return;
     knowsAllPaid_ = false;  // it may have the money all the same
     ResumeSoon();
-    Answer(number, {});
+    Answer(number, {ShopResult::Outcome::Cancelled});  // nothing has failed: it may still stand open before him
   });
   if (knowsAllPaid_) return Order(item, note, number);
   // Told of a failure, or back after a sudden death, he may have paid for it already.

@@ -321,6 +321,7 @@ TEST_F(PurchasesTest, AStoreThatForgetsToAnswerIsAskedAndNotPaidAgain) {
   StoreSale::WriteAll({{"T-silent", "seasonPass1", CurrentGame::gameData->orderedContents.begin()->first + "#"}});
   Pass(ShopManager::LONGEST_PURCHASE);
   ASSERT_TRUE(answer.has_value());
+  EXPECT_NE(answer->outcome, Outcome::Failed) << "its payment may still stand open";
   store.askPlayer = nullptr;
   EXPECT_EQ(Buy("seasonPass1"), Outcome::Granted);
   EXPECT_EQ(StoreSale::ReadAll().size(), 1u);
