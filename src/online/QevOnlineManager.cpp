@@ -71,9 +71,8 @@ bool QevOnlineManager::IsOnline() { return Instance && Instance->IsReady(); }
 bool QevOnlineManager::IsUploadWelcome() const {
   const UserInfo* user = CurrentGame::User();
   const PlayFabCore* core = PlayFabCore::Instance;
-  if (!user || !core || !CurrentGame::gameData) return true;
-  DateTime last = std::max(user->GetLastTimeWriteOnlineUtc(), CurrentGame::gameData->m_createUserDate);
-  TimeSpan since = CurrentGame::ServerTime() - last;
+  if (!user || !core || !user->GetHasEverBeenUploaded()) return true;
+  TimeSpan since = CurrentGame::ServerTime() - user->GetLastTimeWriteOnlineUtc();
   return since.ticks < 0 || since.TotalSeconds() >= core->timeBetweenSaveInPlayFab * 60;
 }
 

@@ -856,6 +856,18 @@ TEST_F(SignInTest, ANewPlayerWhoseSignInWasNotAnsweredHasStillOneCity) {
   EXPECT_TRUE(Upload());
 }
 
+TEST_F(SignInTest, ANewCityThatNeverReachedTheServerIsSentAgainSoon) {
+  Start();
+  ASSERT_TRUE(PassUntil([] { return SaveGameManager::Instance && SaveGameManager::Instance->uploads.IsSending(); }));
+  game->Outside().Expect({{.answer = 1, .kind = Mishap::Unheard}});
+  Pass(12);
+  ASSERT_EQ(game->Outside().Counted().at(0), "UpdateUserData");
+  ASSERT_FALSE(CurrentGame::User()->GetHasEverBeenUploaded());
+  SaveGameManager::Instance->SaveGameSoftWithUpload("Training");
+  Pass(6);
+  EXPECT_TRUE(CurrentGame::User()->GetHasEverBeenUploaded()) << "until then it is on this device alone";
+}
+
 // As a player's game runs: the server works while the game goes on.
 TEST_F(SignInTest, SigningInWorksWithTheServerOnItsOwnThread) {
   auto passes = [this](auto test) {
