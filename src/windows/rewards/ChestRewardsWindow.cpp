@@ -47,8 +47,6 @@ void ChestRewardsWindow::BuildCards(bool checkForErrors) {
   }
   ShowCount(0);
   claimBtn->Get<Button>()->label = ClaimLabel();
-  scroll->LayOut();
-  cards->least.x = scroll->Size().x;  // a short row stands in the middle
 }
 
 void ChestRewardsWindow::OpenAndShowAll(Bundle rewards, const std::string& context, float delay, bool quick) {

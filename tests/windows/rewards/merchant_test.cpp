@@ -116,6 +116,7 @@ TEST_F(MerchantTest, ABoughtChestIsOpenedCardByCard) {
   auto bought = Chest(KindOfChest::HARDCOINS).Buy();
   ASSERT_TRUE(bought);
   int cards = bought->GetTotalNumberOfRewards(true);
+  Ui::Get().SetScreen(1680, 720);
   window.Open(bought, bought->chestPath);
   Wait(1.5f);
   Tap({640, 300});
@@ -126,6 +127,10 @@ TEST_F(MerchantTest, ABoughtChestIsOpenedCardByCard) {
     Wait(4);
   }
   EXPECT_EQ(Waiting(), 1);
+  Ui::Get().SetScreen(1280, 720);
+  Wait(0.1f);
+  auto row = window.object->Find("cards")->Get<Rect>()->Children();
+  EXPECT_NEAR((row.front()->OnCanvas().x + row.back()->OnCanvas().Right()) / 2, 640, 1);
   Press("claimBtn");
   EXPECT_FALSE(window.IsOpened());
   EXPECT_EQ(Waiting(), 0);
