@@ -31,6 +31,23 @@ TEST(TooltipPlaceTest, ABoxLiesBesideItsTargetAndOnTheScreen) {
   }
 }
 
+TEST(TooltipTest, ItStaysBesideItsTargetWhenTheWindowChangesItsSize) {
+  World world;
+  Button& button = world.Create("button", Canvas::Make("hud").object).Add<Button>();
+  button.anchor = {vec2(0.5f), vec2(0.5f), vec2(0.5f)};
+  auto& about = button.object->Add<GeneralTitleAndDescriptionTooltipButton>();
+  about.titleKey = "_GOLD";
+  about.ShowToolTip();
+  for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1680, 720}, {1024, 768}}) {
+    Ui::Get().SetScreen(screen.x, screen.y);
+    for (int i = 0; i < 30; ++i) world.Frame(1 / 60.0);
+    ASSERT_NE(QevTooltip::Opened(), nullptr);
+    const Area box = QevTooltip::Opened()->Get<Rect>()->OnCanvas(), target = button.OnCanvas();
+    EXPECT_NEAR(box.Middle().x, target.Middle().x, 1);
+    EXPECT_NEAR(box.Bottom(), target.y, 20);
+  }
+}
+
 TEST(TooltipTest, ItOpensWhenHeldAndGoesWithTheNextTouch) {
   World world;
   Canvas& canvas = Canvas::Make("hud");

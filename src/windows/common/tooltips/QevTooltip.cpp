@@ -90,17 +90,10 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   isOpened_ = true;
   isOld_ = false;
   target_ = target;
-  Rect& box = *Get<Rect>();
-  Motion::Grow(box, 0, 0.3f);
-  box.anchor = {};
-  box.LayOut();
-  const Area& safe = Ui::Get().Screen().safe;
-  Area place = Place(target.OnCanvas(), box.Size(), offset, position, safe);
-  if (Language::IsRightToLeft()) place.x = Ui::Get().Screen().size.x - place.Right();  // counted from the start side
-  box.at = {place.x, place.y};
-  if (!pointer_) pointer_ = World::Get().Create("pointer", object).Add<TooltipPointer>();
-  pointer_->object->SetSiblingIndex(0);  // below the words
-  pointer_->to = target.OnCanvas().Middle();
+  offset_ = offset;
+  position_ = position;
+  Motion::Grow(*Get<Rect>(), 0, 0.3f);
+  PlaceBeside();
   ScrollView* list = target.object->GetInParents<ScrollView>();
   if (!list) return;
   list->onScroll.RemoveAll(this);
@@ -108,6 +101,19 @@ void QevTooltip::Show(Rect& target, vec2 offset, TOOLTIP_POSITION position) {
   list->onScroll.Add(this, [this, list](float) {
     if (target_ && target_->object->IsChildOf(*list->object)) Hide(true);
   });
+}
+
+void QevTooltip::PlaceBeside() {
+  Rect& box = *Get<Rect>();
+  box.anchor = {};
+  box.LayOut();
+  screen_ = Ui::Get().Screen();
+  Area place = Place(target_->OnCanvas(), box.Size(), offset_, position_, screen_.safe);
+  if (Language::IsRightToLeft()) place.x = screen_.size.x - place.Right();  // counted from the start side
+  box.at = {place.x, place.y};
+  if (!pointer_) pointer_ = World::Get().Create("pointer", object).Add<TooltipPointer>();
+  pointer_->object->SetSiblingIndex(0);  // below the words
+  pointer_->to = target_->OnCanvas().Middle();
 }
 
 void QevTooltip::Hide(bool withAnimation) {
@@ -130,6 +136,11 @@ void QevTooltip::OnFrame() {
     Object* touched = Pointers::Get().TargetAt(Input::Get().Position(finger));
     if (!touched || !Keeps(*touched)) return Hide(true);
   }
+}
+
+// By then the target, too, stands where it belongs on another screen.
+void QevTooltip::OnLateFrame() {
+  if (isOpened_ && target_ && screen_ != Ui::Get().Screen()) PlaceBeside();
 }
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/rect.h"
+#include "engine/ui/ui.h"
 
 // Which point of the box lies on its target: UpperLeft hangs it below and to the right.
 ENUM(TOOLTIP_POSITION, int32_t, UpperLeft, UpperCenter, UpperRight, MiddleRight, MiddleCenter, MiddleLeft, BottomLeft,
@@ -27,12 +27,18 @@ class QevTooltip : public Component {
  protected:
   void OnCreate() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   // Whether a touch that begins there leaves it open; those with buttons keep what is theirs.
   virtual bool Keeps(const Object& touched) const { return false; }
 
  private:
+  void PlaceBeside();
+
   bool isOpened_ = false, isOld_ = false;
   Ref<Rect> target_;
+  vec2 offset_{0};
+  TOOLTIP_POSITION position_{};
+  ScreenShape screen_;  // on which it has its place
   Ref<TooltipPointer> pointer_;
 };
 
