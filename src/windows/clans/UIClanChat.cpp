@@ -153,6 +153,12 @@ void UIClanChat::OnFrame() {
   ShowArrows();
 }
 
+// Whoever reads the newest lines still does on a lower screen.
+void UIClanChat::OnResize() {
+  int last = scrollRect->ItemCount() - 1;
+  if (scrollRect->MaxIndexDrawn() == last) scrollRect->Snap(float(last));
+}
+
 void UIClanChat::LeaveCity() {
   if (CityManager* city = CityManager::Instance; city && !city->selection.IsIdle()) city->selection.GoIdle();
 }

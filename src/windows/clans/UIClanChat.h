@@ -84,6 +84,7 @@ class UIClanChat : public Component {
   void OnCreate() override;
   void OnEnable() override;
   void OnFrame() override;
+  void OnResize() override;
 
  private:
   static void LeaveCity();  // nothing there is chosen any more

@@ -32,7 +32,11 @@ TEST_F(ClanChatListTest, AThousandLinesCostAScreenOfRows) {
   auto* list = chat.object->GetInChildren<UIScrollRect>(true);
   EXPECT_EQ(list->ItemCount(), 1000) << "older ones are forgotten";
   EXPECT_LT(list->ItemObjCount(), 40);
-  EXPECT_TRUE(ScreenReader::Find("Line 1199" + std::string(1199 % 90, 'x'))) << ScreenReader::Describe();
+  for (glm::ivec2 screen : {glm::ivec2(1280, 720), {1024, 768}, {1280, 720}}) {
+    Ui::Get().SetScreen(screen.x, screen.y);
+    Wait(0.2f);
+    EXPECT_TRUE(ScreenReader::Find("Line 1199" + std::string(1199 % 90, 'x'))) << ScreenReader::Describe();
+  }
   list->Snap(0);
   Wait(0.2f);
   EXPECT_TRUE(ScreenReader::Find("Line 200" + std::string(200 % 90, 'x'))) << ScreenReader::Describe();
