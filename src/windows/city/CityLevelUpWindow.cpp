@@ -86,6 +86,11 @@ void CityLevelUpWindow::Celebrate() {
   mySequence = line;
 }
 
+// The medal has gone to a corner that is now elsewhere.
+void CityLevelUpWindow::OnResize() {
+  if (medal->object->LocalPosition() != vec3(0)) Motion::SlideTo(*medal, medalAnchor->OnCanvas().Middle(), 0);
+}
+
 void CityLevelUpWindow::ShowChest() {
   if (!IsSeen()) return;
   ChestController& chest = loadChesthelper->Initialize("");

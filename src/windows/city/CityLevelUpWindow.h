@@ -19,6 +19,7 @@ class CityLevelUpWindow : public QevWindow {
 
  protected:
   void OnCreate() override;
+  void OnResize() override;
 
  private:
   void Celebrate();

@@ -77,6 +77,19 @@ TEST_F(HudTest, ANewLevelShowsItsChestAlsoAfterAnotherWindowLayOverIt) {
   EXPECT_TRUE(Sees("areaToClickAndOpenChest")) << ScreenReader::Describe();
 }
 
+TEST_F(HudTest, TheMedalOfANewLevelStaysInItsCornerWhenTheWindowChangesItsSize) {
+  Enter();
+  auto& celebration = QevWindow::Of<CityLevelUpWindow>();
+  celebration.Open(3);
+  Wait(4);
+  for (glm::ivec2 screen : {glm::ivec2(1680, 720), {1024, 768}, {1280, 720}}) {
+    Ui::Get().SetScreen(screen.x, screen.y);
+    Wait(0.1f);
+    vec2 medal = celebration.object->Find("medal")->Get<Rect>()->OnCanvas().Middle();
+    EXPECT_LT(glm::distance(medal, celebration.object->Find("medalAnchor")->Get<Rect>()->OnCanvas().Middle()), 1);
+  }
+}
+
 TEST_F(HudTest, FiguresFollowTheLanguage) {
   Enter();
   FigureStyle english = std::exchange(FigureStyle::current, {.group = "."});
