@@ -53,7 +53,10 @@ void MovingState::Enter(const FSMParameters& parameters) {
   }
   action_ = action;
   if (action && !action->AlreadyStarted)
-    action->StartExecutingAction([this, action] { WhatToDoWhenPathEnds(false, false, action->Interrupted); });
+    action->StartExecutingAction([this, action, passed] {
+      // A blow can end a run through an enemy without taking his turn: it goes on, or everybody would wait for him.
+      if (fsm->GetCurrentState() == this) WhatToDoWhenPathEnds(false, false, action->Interrupted && !passed);
+    });
   me.MovementStarted.Raise(action);
   EnterDone();
 }

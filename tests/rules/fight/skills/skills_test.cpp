@@ -586,6 +586,20 @@ TEST(SkillsTest, NobodyTakesThePlaceOfWhoeverRunsThroughAnEnemy) {
   EXPECT_FALSE(arena.combat->Arena.Grid->GetCell({2, 0})->WhoHasReserved());
 }
 
+TEST(SkillsTest, WhoeverIsStruckAsHeRunsThroughAnEnemyLetsNobodyWait) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {-1, 0}, true);
+  arena.Add(ENEMY, SHIELD, {0, 0}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &enemy = arena.Who(ENEMY);
+  ASSERT_TRUE(me.IsMyTurn());
+  me.ChangeStatusToMoving({2, 0}, false);
+  for (int i = 0; i < 60 && me.CanBeInterrupted(); ++i) arena.Run(1 / 60.0f);
+  me.ApplyDamage({.attacker = &enemy, .type = AttackTypes::SKILL, .damage = 1, .playHitAnimation = false});
+  arena.Run(1);
+  EXPECT_FALSE(me.IsIn(me.movingState));
+}
+
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
