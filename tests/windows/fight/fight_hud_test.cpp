@@ -301,6 +301,14 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   EXPECT_EQ(uses(), 1);
   EXPECT_FALSE(button.IsSelected());
   EXPECT_EQ(combat->skillPointsManagerPlayer->SkillPoints, points - cost);
+
+  Pass(3);
+  Release((Press(On(button)), On(button)));
+  Release((Press(On(Fighter(false))), On(Fighter(false))));
+  EXPECT_TRUE(ErrorMessageManager::Instance().IsShowing()) << "it is for himself";
+  Release((Press(On(*button.Fighter)), On(*button.Fighter)));
+  EXPECT_EQ(uses(), 2);
+  EXPECT_FALSE(ErrorMessageManager::Instance().IsShowing()) << "now it is used";
 }
 
 TEST_F(FightHudTest, ASlowFingerUsesASkillThoughItsExplanationIsOpen) {

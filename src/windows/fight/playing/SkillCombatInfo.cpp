@@ -194,6 +194,7 @@ bool SkillCombatInfo::IsUseOfThis(SkillScriptableObject& skill, const ActionCont
 }
 void SkillCombatInfo::HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool) {
   if (!IsUseOfThis(skill, action)) return;
+  ErrorMessageManager::Instance().RemoveAll();  // said of an earlier try
   SetAsUnselected(false);
   UpdateSkillCosts();
   RefreshSkillPoints(Points());
