@@ -198,8 +198,10 @@ void MoveThroughActionController::StartExecutingAction(Callback callback) {
   AbstractFighter &me = *Executer, &enemy = *Target;
   me.OnAttackReceived.Add(this, &MoveThroughActionController::OnHit);
   originalPoint_ = previousPoint_ = me.GetPoint();
-  place_ = me.MyGrid->GetCell(targetPoint_);
-  if (!place_->WhoHasReserved()) place_->Reserve(me);  // nobody else leaps there meanwhile
+  // Nobody else leaps there meanwhile, nor to where he goes back when he is stopped over the enemy.
+  kept_ = {me.MyGrid->GetCell(targetPoint_), me.MyGrid->GetCell(originalPoint_)};
+  for (QevGridCell* cell : kept_)
+    if (!cell->WhoHasReserved()) cell->Reserve(me);
   ToggleMove(true);
   me.AvoidTraps = true;
   if (withHit) {
@@ -258,7 +260,7 @@ void MoveThroughActionController::Interrupt() {
       targetPoint_ = originalPoint_;
     }
     ToggleMove(false);
-    place_->CancelReserve(me);
+    for (QevGridCell* cell : kept_) cell->CancelReserve(me);
     me.OnAttackReceived.Remove(this, &MoveThroughActionController::OnHit);
     me.AvoidTraps = false;
   }
@@ -269,7 +271,7 @@ void MoveThroughActionController::EndAction() {
   if (!hasFinished_) {
     Executer->OnAttackReceived.Remove(this, &MoveThroughActionController::OnHit);
     ToggleMove(false);
-    place_->CancelReserve(*Executer);
+    for (QevGridCell* cell : kept_) cell->CancelReserve(*Executer);
   }
   Executer->AvoidTraps = false;
   ActionController::EndAction();

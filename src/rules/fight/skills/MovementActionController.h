@@ -65,7 +65,7 @@ class MoveThroughActionController : public ActionController {
   void ToggleMove(bool on);
   void OnHit(AbstractFighter*, AttackTypes, float) { Interrupt(); }
   HexCoord targetPoint_, originalPoint_, previousPoint_;
-  QevGridCell* place_ = nullptr;  // where he will stand
+  std::array<QevGridCell*, 2> kept_{};  // where he will stand, and where he stood
   quat originalRotation_{1, 0, 0, 0}, targetRotation_{1, 0, 0, 0};
   float time_ = 0;  // normalised
   bool waitingMoving_ = true;

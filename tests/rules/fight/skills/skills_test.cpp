@@ -578,12 +578,14 @@ TEST(SkillsTest, NobodyTakesThePlaceOfWhoeverRunsThroughAnEnemy) {
   SkillTest arena;
   arena.Add(ENEMY, SHIELD, {-1, 0}, false);
   arena.Add(ALLY, SPEAR, {0, 0}, true);
-  arena.Add(ME, DUAL, {2, -2}, true, "SprintSkill");
+  arena.Add(ME, DUAL, {2, -3}, true, "SprintSkill");
   arena.Start();
   arena.Who(ENEMY).ChangeStatusToMoving({2, 0}, false);
-  EXPECT_FALSE(arena.UseOnFloor("SprintSkill", {2, 0}));
+  arena.Run(0.5f);
+  const HexCoord places[] = {{2, 0}, {-1, 0}};  // he goes back to the second when he is stopped over the enemy
+  for (HexCoord place : places) EXPECT_FALSE(arena.UseOnFloor("SprintSkill", place)) << place.ToString();
   arena.Run(3);
-  EXPECT_FALSE(arena.combat->Arena.Grid->GetCell({2, 0})->WhoHasReserved());
+  for (HexCoord place : places) EXPECT_FALSE(arena.combat->Arena.Grid->GetCell(place)->WhoHasReserved());
 }
 
 TEST(SkillsTest, WhoeverIsStruckAsHeRunsThroughAnEnemyLetsNobodyWait) {
