@@ -231,7 +231,9 @@ void DashShovePutBackAction::EndAction() {
   }
   DashActionWithShove::EndAction();
   if (!first || !Executer || !Target) return;
-  // Kept until now, so that he who threw doesn't come to rest there himself.
-  Executer->MyGrid->GetCell(originalPoint_)->CancelReserve(*Target);
+  // Kept until he lies there, so that nobody else comes to rest in it.
+  constexpr float LANDS = 0.4f;
+  auto lies = [&target = *Target, place = originalPoint_] { target.MyGrid->GetCell(place)->CancelReserve(target); };
+  Target->GetPoint() == originalPoint_ ? lies() : void(Target->After(LANDS, lies));
   if (Target->ReadyToStartStep()) Target->OnReadyToStartStep.Raise(*Target);
 }

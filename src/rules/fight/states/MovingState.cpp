@@ -66,6 +66,8 @@ AbstractFighter* MovingState::IsMoveThrough(HexCoord target) {
   if (!moveThroughSkill || me.MyAI->HasPriorityPointSelected()) return nullptr;
   auto& orders = me.MyArena->SoftOrderSystem;
   if (orders && orders->HasOrder(me)) return nullptr;
+  const QevGridCell* place = me.MyGrid->GetCell(target);
+  if (!place || !place->IsAccessible(&me)) return nullptr;  // somebody is being thrown there
   auto path = me.MyGrid->GetAStarPath(me, target, 1);
   if (!path || path->size() < 3 || path->back().Location != target || HexCoord::Distance(me.GetPoint(), target) > 3)
     return nullptr;

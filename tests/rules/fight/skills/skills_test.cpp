@@ -602,6 +602,22 @@ TEST(SkillsTest, WhoeverIsStruckAsHeRunsThroughAnEnemyLetsNobodyWait) {
   EXPECT_FALSE(me.IsIn(me.movingState));
 }
 
+TEST(SkillsTest, NobodyTakesThePlaceWhereSomebodyFallsWhoseThrowerWasStruck) {
+  SkillTest arena;
+  arena.Add(ME, GREAT, {-1, 0}, true, "DashShoveWithPutBackSkill");
+  arena.Add(ENEMY, SPEAR, {2, 0}, false);
+  arena.Start();
+  ASSERT_TRUE(arena.Use("DashShoveWithPutBackSkill", ENEMY));
+  AbstractFighter& thrown = arena.Who(ENEMY);
+  for (int i = 0; i < 300 && thrown.object->Position().y < 0.3f; ++i) arena.Run(1 / 60.0f);
+  ASSERT_GT(thrown.object->Position().y, 0);
+  arena.Who(ME).ApplyDamage({.attacker = &thrown, .type = AttackTypes::SKILL, .damage = 1, .playHitAnimation = false});
+  const QevGridCell& place = *arena.combat->Arena.Grid->GetCell({-1, 0});
+  for (; thrown.GetPoint() != place.hexCoord; arena.Run(1 / 60.0f)) ASSERT_FALSE(place.IsAccessible(nullptr));
+  arena.Run(1);
+  EXPECT_FALSE(place.WhoHasReserved());
+}
+
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
