@@ -300,17 +300,28 @@ TEST_F(HiringTest, ANewHerosSkillsAppearOneByOne) {
   EXPECT_EQ(size(4), 1);
 }
 
-TEST_F(HiringTest, WhoeverLooksQuicklyFromHeroToHeroSeesTheLastOne) {
+TEST_F(HiringTest, WhoeverLooksQuicklyFromHeroToHeroSeesTheLastOneAndFindsTheHallAsItWas) {
   auto heroes = HeroOffer::GetHeroes();
-  auto look = [&](int i) { QevWindow::Of<PreviewGladiatorWindow>().Open(*heroes[i]); };
-  auto isSeen = [&](int i) {
-    return bool(ThumbnailManager::Instance().Find(PreviewGladiatorWindow::MakeExample(*heroes[i])->id + "HERO"));
+  auto& hall = QevWindow::Of<HeroesResidenceWindow>();
+  auto& preview = QevWindow::Of<PreviewGladiatorWindow>();
+  auto look = [&](int i) { preview.Open(*heroes[i]); };
+  auto pictureIn = [&](const QevWindow& window, int i) {
+    return ThumbnailManager::Instance().Find(PreviewGladiatorWindow::MakeExample(*heroes[i])->id + "HERO" +
+                                             window.object->name);
   };
+  hall.Open();
+  Pass(1);
+  ASSERT_TRUE(pictureIn(hall, 0));
+  const vec2 before = pictureIn(hall, 0)->Size();
   look(0);
   Pass(1);
   look(1), look(0);
   Pass(1);
-  EXPECT_TRUE(isSeen(0) && !isSeen(1));
+  EXPECT_TRUE(pictureIn(preview, 0) && !pictureIn(preview, 1));
+  Press("close");
+  Pass(1);
+  ASSERT_TRUE(pictureIn(hall, 0));
+  EXPECT_EQ(pictureIn(hall, 0)->Size(), before);
 }
 
 TEST_F(HiringTest, EveryPageHoldsAtAllShapesAndLanguages) {

@@ -46,6 +46,8 @@ PreviewGladiatorWindow::Gladiator PreviewGladiatorWindow::MakeExample(const Hero
 
 void PreviewGladiatorWindow::DrawExample(Thumbnail& thumbnail, const Gladiator& fighter, const std::string& configId) {
   std::string id = fighter->id + configId;
+  // Pictures have the shape of their frame, which is another in each window.
+  if (auto* window = thumbnail.object->GetInParents<QevWindow>()) id += window->object->name;
   thumbnail.DrawBy(id, [=](Thumbnail& place) {
     if (place.ShowKnown(id)) return;
     auto isWanted = [shown = Ref(place), id] { return shown && shown->Awaits(id); };
