@@ -20,6 +20,10 @@ constexpr float FAR_ZOOM = 0.5f;     // of the camera's zoom
 }  // namespace
 
 void MapShow::Fly(vec3 to, float zoom, float seconds) {
+  if (const MapBossInfo* boss = map_.Boss(); boss && boss->IsSpeaking()) {  // his words would stand over another place
+    map_.After(0, [=, this] { Fly(to, zoom, seconds); });
+    return;
+  }
   if (CameraBehaviour* camera = CameraBehaviour::Instance) camera->GoTo(to, zoom, seconds > 0, seconds);
 }
 

@@ -156,6 +156,16 @@ TEST_F(MapTest, ABossSpeaksOnceAndLeavesWhenHeIsBeaten) {
   EXPECT_EQ(Saved().currentBossLevel, "Campaign_DEFAULT-0_7");
   Ref<MapBossInfo> boss = MapManager::Instance->Boss();
   ASSERT_TRUE(boss && boss->Model());
+  auto isInSight = [&] {
+    vec3 seen = CameraView::Main()->WorldToViewport(boss->object->Position());
+    return glm::distance(vec2(seen), vec2(0.5f)) < 0.2f;
+  };
+  MapManager::Instance->Fly(MapManager::Instance->CampaignMissions()[0]->object->Position(), 0.2f, 0.2f);
+  Pass(1);
+  EXPECT_TRUE(isInSight()) << "what else is new waits until he was heard";
+  boss->CloseDialog();
+  Pass(1);
+  EXPECT_FALSE(isInSight());
   GoHome();
   Pass(1);
   Press("missions");
