@@ -218,13 +218,13 @@ void DashShovePutBackAction::LookAtNearestenemyBeforeEnd() {
 }
 
 void DashShovePutBackAction::EndAction() {
-  bool first = !hasFinished_;
+  bool first = !hasFinished_, isInTheAir = throwingEnemy_;
   if (first && Executer) {
     Executer->AnimationNotifier->OnSkillHit.Remove(this, &DashShovePutBackAction::SkillHit);
     Executer->MyGrid->GetCell(originalTargetPoint_)->CancelReserve(*Executer);
     if (Target) {
       AbstractFighter& target = *Target;
-      if (throwingEnemy_) EnemyThrowEnds();  // broken off in the air
+      if (isInTheAir) EnemyThrowEnds();  // broken off
       target.TargetOfSkillLock = false;
       target.MyAnimator->SetInteger(target.animationSelectionIdleParamater, int(target.GetIdleAnimation(true)));
     }
@@ -232,8 +232,8 @@ void DashShovePutBackAction::EndAction() {
   DashActionWithShove::EndAction();
   if (!first || !Executer || !Target) return;
   // Kept until he lies there, so that nobody else comes to rest in it.
-  constexpr float LANDS = 0.4f;
+  constexpr float FALLS = 0.15f;
   auto lies = [&target = *Target, place = originalPoint_] { target.MyGrid->GetCell(place)->CancelReserve(target); };
-  Target->GetPoint() == originalPoint_ ? lies() : void(Target->After(LANDS, lies));
+  isInTheAir ? void(Target->After(FALLS, lies)) : lies();
   if (Target->ReadyToStartStep()) Target->OnReadyToStartStep.Raise(*Target);
 }
