@@ -92,6 +92,7 @@ TEST_F(HiringTest, AStatueOfAClassIsNeverSoldButWaitsAmongTheOthersWhenItWasAPre
 TEST_F(HiringTest, TheStatueThatWasLookedAtLastIsFoundAgain) {
   Data().SetStatues(StatueOffer::GetStatues()[0]->id, 1);
   OpenWindow();
+  EXPECT_FALSE(Sees("previousBtn")) << "before the first there is none";
   Press("nextBtn");
   Press("nextBtn");
   EXPECT_TRUE(Sees("Silver Statue"));

@@ -83,6 +83,8 @@ void GladiatorsHiringWindow::Step(int by) {
 // The price first: nobody buys one statue for what another costs.
 void GladiatorsHiringWindow::ShowStatue() {
   const StatueSO& statue = CurrentStatue();
+  previousBtn->object->SetActive(statueIndex > 0);
+  nextBtn->object->SetActive(statueIndex + 1 < int(kinds_.size()));
   ShowPrice(statue);
   StatueOffer offer = StatueOffer::Of(statue);
   stauteTypeText->text = Words::Key(statue.key);
