@@ -3,6 +3,7 @@
 #include "engine/world/world.h"
 #include "online/QevOnlineManager.h"
 #include "windows/common/AskAgain.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(QevRankingWindow) {
   type.Base<QevWindow>();
@@ -62,11 +63,14 @@ void QevRankingWindow::Choose(int index) {
   shown.page->Open();
 }
 
-void QevRankingWindow::AskForPlayers(int index) {
+void QevRankingWindow::AskForPlayers(int index, bool isPressed) {
   ToggleLoading(true);
   int question = ++question_;
-  auto answer = [this, question, index](bool works, const Leaderboard& players) {
-    if (question == question_) OnAnswer(index, works, players);
+  auto answer = [this, question, index, isPressed](bool works, const Leaderboard& players) {
+    if (question != question_) return;
+    OnAnswer(index, works, players);
+    // Without a connection the same words are back at once.
+    if (isPressed && !works) ErrorMessageManager::Tell({"GENERAL_CONNECTION_ERROR"});
   };
   tabs_[size_t(index)].tab->ask({this, answer});
   After(LONGEST_ANSWER, [answer] { answer(false, {}); });
@@ -139,4 +143,4 @@ void QevRankingWindow::ToggleLoading(bool on) {
   errorContent->object->SetActive(false);
 }
 
-void QevRankingWindow::TryAgain(Object&) { AskForPlayers(current_); }
+void QevRankingWindow::TryAgain(Object&) { AskForPlayers(current_, true); }

@@ -30,7 +30,7 @@ class QevRankingWindow : public QevWindow {
     Ref<QevContainedWindow> page;
   };
   void Choose(int index);
-  void AskForPlayers(int index);
+  void AskForPlayers(int index, bool isPressed = false);  // by "Try again"
   void OnAnswer(int index, bool works, const Leaderboard& players);
   void MakeList();
   bool IsOwnRowInSight(const Leaderboard& board) const;
