@@ -10,6 +10,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AskAgain.h"
 #include "windows/common/AwaitedAnswer.h"
+#include "windows/common/popups/ErrorMessageManager.h"
 
 DESCRIBE(ClanWindowJoinClanTemplate) {
   type.Base<UIClanOverview>();
@@ -120,8 +121,11 @@ void ClanWindowJoinContent::SearchClan(Object* pressed) {
   heading->text =
       name.empty() ? Words::Key("_CLAN_SEARCH_RESULTS_NO_FILTER") : Words::Key("_CLAN_SEARCH_RESULTS", {name});
   heading->object->SetActive(true);
-  auto show = [this, search = ++search_](bool works, std::vector<ClanInfoData> clans) {
+  // Where the same words stand already, a press would seem to be lost.
+  const bool isSecondTry = pressed && rows.Count() == 0;
+  auto show = [this, isSecondTry, search = ++search_](bool works, std::vector<ClanInfoData> clans) {
     if (search != search_) return;
+    if (!works && isSecondTry) ErrorMessageManager::Tell({"GENERAL_CONNECTION_ERROR"});
     if (!works) return ShowNoAnswer([this] { SearchClan(); });
     for (ClanInfoData& clan : clans) clan.leaderboardRank = -1;
     InstantiateClansRows(clans);

@@ -19,8 +19,8 @@ TEST_F(ScriptRunTest, WithoutAConnectionRankingsAndClansSayWhyAndComeWhenItIsBac
                  "offline\npress rankings\nuntil \"needs a connection\" 10s\npress \"Try again\"\n"
                  "see \"did not answer\"\nonline\nwait 1s\npress \"Try again\"\n"
                  "until own 10s\noffline\npress \"Your country\"\nuntil \"needs a connection\" 10s\nonline\n"
-                 "until own 20s\npress Close\nwait 1s\noffline\npress clan\nuntil \"did not answer\" 10s\nonline\n"
-                 "until Join 20s"),
+                 "until own 20s\npress Close\nwait 1s\noffline\npress clan\nuntil \"did not answer\" 10s\n"
+                 "gone ErrorMessage\npress Search\nsee ErrorMessage\nonline\nuntil Join 20s"),
             0)
       << words;
 }
