@@ -165,6 +165,7 @@ void School::Dress() {
         cheapest = item;
     if (!cheapest || !ArmoryTrade::Sell(cheapest)) break;
   }
+  Mine().ClearArmoryRecoverItems();  // as whoever leaves the armory
 }
 
 // What nobody wears makes the best of what is worn better.
