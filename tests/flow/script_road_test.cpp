@@ -70,12 +70,12 @@ TEST_F(ScriptRoadTest, OnASlowLineTheCityGetsItsNewNameThoughTheWindowWasClosed)
 
 // The game dies while the winners cheer, and comes back without a connection: nobody knows then what the stage brings.
 TEST_F(ScriptRoadTest, AnEventsFightThatWasWonIsPaidOnceThoughAnotherOneComesBefore) {
-  ASSERT_EQ(
-      Play(
-          "until Missions 20s\nwait 1s\ncheat \"City\" 15 3\ncheat \"Tutorials\" done\nwait 4s\n"
-          "cheat \"Close windows\"\npress Missions\nwait 36s\npress \"Fight of the Day\"\nwait 2s\npress combatButton\n"
-          "until Leave 20s\nwait 2s\ncheat \"Win\"\nkill"),
-      0)
+  ASSERT_EQ(Play("until Missions 20s\nwait 1s\ncheat \"City\" 15 3\ncheat \"Tutorials\" done\nwait 4s\n"
+                 "cheat \"Close windows\"\npress Missions\nuntil \"The Harbour Master\" 40s\nwait 2s\npress \"The "
+                 "Harbour Master\"\n"
+                 "until \"Fight of the Day\" 5s\nwait 1s\npress \"Fight of the Day\"\nwait 2s\npress combatButton\n"
+                 "until Leave 20s\nwait 2s\ncheat \"Win\"\nkill"),
+            0)
       << words;
   auto experience = [this] { return Saved().gameData->GetBest3Fighters(false)[0]->totalExperience; };
   const int before = experience();
