@@ -687,7 +687,8 @@ TEST_F(StartUpTest, DatesOfAClockThatWasAheadHoldNothingUp) {
   before.dateToOpenFreeVipChest.emplace();
   before.SetSpecialOfferInfo(std::make_shared<GameOfferProperties>());
   before.GetSpecialOfferProperties()->id = "NeverPurchase";
-  BoosterManager::ActivateBooster(*BoosterManager::GetBoosterPrefab("EquipableItems/Consumables/BOOSTER/Boost XP High"));
+  BoosterManager::ActivateBooster(
+      *BoosterManager::GetBoosterPrefab("EquipableItems/Consumables/BOOSTER/Boost XP High"));
   ClanBuilding::RegisterDonation(ResourceTypes::CLAN_BLUE_ORB, 1);
   EachDate(TypeOf<GameData>(), &before, "",
            [](auto&, DateTime& date) { date = CurrentGame::ServerTime().AddDays(400); });

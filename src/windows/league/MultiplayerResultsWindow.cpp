@@ -125,8 +125,7 @@ void MultiplayerResultInfo::OnReplay() {
   auto result = LeagueReplays::Load(resultSummary->uploadId);
   if (!result || !result->matchSnapshot || !result->HasReplay()) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   // By other rules it would become another fight.
-  if (result->matchSnapshot->rules != MatchSnapshot::RULES)
-    return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
+  if (result->matchSnapshot->rules != MatchSnapshot::RULES) return ErrorMessageManager::Tell({"REPLAY_OF_OTHER_RULES"});
   result->matchSnapshot->match = MultiplayerEventsController::Instance->Find(resultSummary->eventId);
   if (!result->matchSnapshot->match) return ErrorMessageManager::Tell({"REPLAY_GONE"});
   QevWindow::CloseAll();

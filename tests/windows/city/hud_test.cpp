@@ -230,8 +230,9 @@ TEST_F(InCity, APriceIsRedOnlyAsLongAsThePlayerLacksIt) {
   QevWindow::Reset();
   CityObstacle& tree = world.Create("Tree").Add<CityObstacle>();
   tree.cost = {R::GOLD, 150};
-  auto& removal = *world.Instantiate(*Assets::Template("layouts/ObstacleSelectedButtons"),
-                                     Canvas::Make("Over the city").object).Get<ObstacleSelectedButtons>();
+  auto& removal =
+      *world.Instantiate(*Assets::Template("layouts/ObstacleSelectedButtons"), Canvas::Make("Over the city").object)
+           .Get<ObstacleSelectedButtons>();
   removal.Open(tree.object);
   QevWindow& catalogue = QevWindow::Of<QevBuildingsWindow>();
   catalogue.Open();

@@ -101,8 +101,7 @@ Told Skill(const SkillTooltipButton& about) {
     words.facts.push_back({"orb", VeltrinLocalization::Get("FIGHT_SKILL_POINTS"), "", std::to_string(cost)});
   if (int cells = skill->GetReachToTell(about.skillLvl))
     words.facts.push_back({"range", VeltrinLocalization::Get("STAT_ATTACK_RANGE"), "", std::to_string(cells)});
-  std::string kind =
-      about.isSkill ? KindOf(*skill, about.skillLvl) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP");
+  std::string kind = about.isSkill ? KindOf(*skill, about.skillLvl) : VeltrinLocalization::Get("WEAPON_TRAITS_TOOLTIP");
   if (!kind.empty()) words.facts.push_back({"", "", kind});
   return words;
 }
