@@ -183,10 +183,8 @@ std::string Household::ComeHome() {
 std::string Household::ComeHome(Member& member) {
   const DeviceView& view = member.device.view;
   member.leavesIn.reset();
-  std::vector<std::string> steps{"start", "return", "online", "server 0", "unsteady 0"};
   // Who may play is asked when the game starts or comes back: room is made while other programs have the word.
-  if (member.device.IsFull()) steps.insert(steps.end(), {"leave", "free", "return"});
-  for (const std::string& step : steps)
+  for (const char* step : {"start", "return", "online", "server 0", "unsteady 0", "leave", "free", "return"})
     if (std::string fault = Do(member, step); !fault.empty()) return fault;
   constexpr double A_TRY = 5;  // seconds
   for (double spent = 0; !view.isHome || !view.isOnline; spent += A_TRY) {
