@@ -70,7 +70,6 @@ class NewCombatHud : public Component {
   // What it tells over the arena while gladiators are placed: at the upper edge, and all that comes and goes.
   std::vector<Area> TakenAbove() const;
   std::vector<Area> Taken() const;
-  std::vector<Area> TakenByMode() const;
   // The first round of a match begins with a flourish; whoever asks again meanwhile is not heard.
   void StartCombat();
   void StartCombatReplay();
@@ -107,6 +106,7 @@ class NewCombatHud : public Component {
   void StartReplayClicked(Object&) { StartCombatReplay(); }
   void OpenBuyDiamondsWindow(Object& source);
   void OnResourcesModified(ResourceTypes type, int before, int now, Object* source);
+  std::vector<Area> TakenByMode() const;  // such as which round it is
   void OnPointsModified(int now, int before, bool silently);
   Ref<QevResourcesBar> hardCoinsBar;
   Ref<Counter> skillPointsCounter;
