@@ -199,7 +199,7 @@ void CompactSave::SerializeExtraData(ByteWriter& out, const GameData& game) {
 void CompactSave::DeserializeExtraData(ByteReader& in, GameData& game) {
   game.m_extraData.reset();
   if (!in.Bool()) return;
-  GameData::ExtraData& extra = game.m_extraData.emplace();
+  GameData::ExtraData& extra = game.m_extraData.emplace(GameData::ExtraData());
   extra.cityName = in.Text();
   extra.cityLevel = in.Byte();
   for (int* number : {&extra.fame, &extra.prestige, &extra.power, &extra.xp}) *number = in.Int();

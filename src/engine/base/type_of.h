@@ -221,7 +221,7 @@ void Fill(Type& t) {
     t.length = [](const void* p) -> size_t { return static_cast<const T*>(p)->has_value(); };
     t.at = [](void* p, size_t) -> void* { return &**static_cast<T*>(p); };
     t.clear = [](void* p) { static_cast<T*>(p)->reset(); };
-    t.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace(); };
+    t.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace(typename T::value_type()); };
   } else if constexpr (IsMap<T>) {
     t.kind = Kind::Map, t.name = "map";
     if constexpr (requires { T::TypeName; }) t.name = T::TypeName;

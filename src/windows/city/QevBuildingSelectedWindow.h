@@ -10,8 +10,6 @@
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 
-class Panel;
-
 class BuildingPropertyRow : public Component, public HasTooltipKey {
  public:
   DESCRIBED_CLASS(BuildingPropertyRow)

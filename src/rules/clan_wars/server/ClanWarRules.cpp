@@ -67,7 +67,7 @@ void SortBest(std::vector<ClanWarDetails::WarAttackerEntry>& attackers) {
 ClanWarDetails ClanWarRules::Begin(const ClanInfoData& first, const ClanInfoData& second, DateTime now) {
   ClanWarDetails war;
   war.isDetailed = true;
-  auto& shared = war.extraData.emplace();
+  auto& shared = war.extraData.emplace(ClanWarDetails::ExtraData());
   shared.warStartedAtInTicks = now.ticks;
   shared.endDateInTicks = war.timeLeftInTicks = (now + TimeSpan::Hours(Config().clanWarDurationInHours)).ticks;
   shared.tier = int(GetClanTier(int(first.members.size())));

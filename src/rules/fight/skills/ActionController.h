@@ -27,6 +27,7 @@ class ActionController : public Component {
   struct Context {
     SkillScriptableObject* skill = nullptr;  // that it belongs to; none for walks and plain blows
     bool flees = false;                      // walks away past enemies who would hold others back
+    static Context Plain() { return {}; }    // a default argument of this class may not use the defaults above
   };
   static constexpr int DEFAULT_ANIM_INDEX = 4;
   static constexpr int AI_EVALUATION_MAX_WEIGHT = 2;
@@ -54,7 +55,8 @@ class ActionController : public Component {
   // None, with an error in the log, when the template is missing or of another kind.
   template <class M = ActionController>
   static M* CreateNewActionController(std::shared_ptr<SerializableAction> action, int level, AbstractFighter& executer,
-                                      AbstractFighter* target, vec3 position, const Context& context = {}) {
+                                      AbstractFighter* target, vec3 position,
+                                      const Context& context = Context::Plain()) {
     const ActionController* original = action ? action->LoadAction() : nullptr;
     if (!dynamic_cast<const M*>(original)) {
       ReportMissing(action.get());

@@ -89,7 +89,7 @@ void FighterStats::Initialize(int level, int maxLevel, float progress, bool debu
       Log::Error("Duplicate stat in base stats: {0}", EnumName(base.stat->statType));
       continue;
     }
-    entry.emplace();
+    entry.emplace(StatEntry());
     entry->Stat = base.stat.Get();
     entry->BaseValue = debugMode ? base.defaultValue : base.GetValue(level, progress, metalevelTweak);
   }

@@ -2,7 +2,6 @@
 #include "engine/world/stage_rest.h"
 #include "windows/common/QevWindow.h"
 
-class Panel;
 class Text;
 
 // Asks a question. What is no key of a text is shown as it is.
