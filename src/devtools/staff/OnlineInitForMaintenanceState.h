@@ -12,7 +12,6 @@ struct OnlineInitForMaintenanceState : std::enable_shared_from_this<OnlineInitFo
   bool mayChange = false;  // the player has to wait meanwhile
   std::function<void(PlayerRecords)> then;
   void Enter();
-  // Until it has failed or the game has been left for that city.
   static bool IsRunning() { return !latest_.expired(); }
 
  private:

@@ -29,12 +29,14 @@ PlayerRecords& Borrowed() {
   return records;
 }
 
+RoutineHandle leaving;  // the game that runs, once it is known where to
+
 void MustBeFree() {
   ThePlayer::Game();
   GameFSM& flow = *GameFSM::Instance;
   const FSM::FSMState* state = flow.fsm->GetCurrentState();
   bool isThere = state == &flow.cityState || state == &flow.developerSceneState;
-  if (!isThere || CurrentGame::isSpectator || flow.startUp.InitBoostrapRunning())
+  if (!isThere || CurrentGame::isSpectator || leaving || flow.startUp.InitBoostrapRunning())
     throw Cheats::Fault{"go home first: this ends the game that runs"};
 }
 
@@ -69,7 +71,7 @@ void Go(const std::string& name, std::function<void(const std::string& folder)> 
   std::map<std::string, int> settings;
   for (const char* key : {StaffDesk::WRITE_KEY, StaffDesk::SERVER_KEY})
     if (Preferences::Has(key)) settings[key] = Preferences::GetInt(key);
-  GameFSM::Instance->StartTask(Leave(fill ? DeveloperScene::NAME : "", [=] {
+  leaving = GameFSM::Instance->StartTask(Leave(fill ? DeveloperScene::NAME : "", [=] {
     MoveTo(folder, preview);
     Preferences::SetText(HOME_KEY, home);
     for (auto& [key, value] : settings) Preferences::SetInt(key, value);
@@ -94,7 +96,7 @@ void WriteGame(const std::string& folder) {
 
 void GoHome(std::function<void()> then) {
   std::string home = Preferences::GetText(HOME_KEY);
-  GameFSM::Instance->StartTask(Leave("Splash", [home, then = std::move(then)] {
+  leaving = GameFSM::Instance->StartTask(Leave("Splash", [home, then = std::move(then)] {
     MoveTo(home, false);
     if (then) then();
     Borrowed() = {};
@@ -122,12 +124,11 @@ void PlayedElsewhere::DoMaintenance(const std::string& playerId, bool mayChange)
   auto start = std::make_shared<OnlineInitForMaintenanceState>();
   start->userId = playerId;
   start->mayChange = mayChange;
-  start->then = [mayChange, start = std::weak_ptr(start)](PlayerRecords records) {
+  start->then = [mayChange](PlayerRecords records) {
     MaintenanceV2::SetLastUser(records.id);
     Borrowed() = std::move(records);
     Borrowed().mayChange = mayChange;
-    Go(
-        "PlayersCity", [start = start.lock()](const std::string& folder) { WriteGame(folder); }, false);
+    Go("PlayersCity", WriteGame, false);
   };
   start->Enter();
 }

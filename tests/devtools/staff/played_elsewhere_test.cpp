@@ -118,6 +118,18 @@ TEST_F(PlayedElsewhereTest, PlaysTheCityOfAPlayerWhoGetsItBackWhole) {
   EXPECT_EQ(Preferences::GetText(StaffDesk::LAST_USER_KEY), player);
 }
 
+TEST_F(PlayedElsewhereTest, WhoeverIsOnHisWayToACityBeginsNoOther) {
+  ASSERT_TRUE(BothAreThere());
+  std::string player = CurrentGame::UserId();
+  PlayedElsewhere::DoMaintenance(player, false);
+  EXPECT_THROW(PlayedElsewhere::DoMaintenance(player, false), Cheats::Fault) << "the server is asked";
+  ASSERT_TRUE(PassUntil([] { return OnlineInitForMaintenanceState::initSuccess; }));
+  ASSERT_TRUE(IsInCity());
+  EXPECT_THROW(PlayedElsewhere::DoMaintenance(player, false), Cheats::Fault) << "his own game is saved";
+  EXPECT_THROW(PlayedElsewhere::PlayPreview(), Cheats::Fault);
+  EXPECT_TRUE(ReachesHisGame());
+}
+
 TEST_F(PlayedElsewhereTest, WhoseCityCannotBeTakenKeepsNobodyWaiting) {
   ASSERT_TRUE(BothAreThere());
   auto fails = [&](const std::string& id) {
