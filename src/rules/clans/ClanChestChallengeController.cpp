@@ -10,6 +10,7 @@
 #include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
 #include "rules/clans/Clan.h"
+#include "rules/league/MultiplayerManager.h"
 #include "rules/matches/factory/MatchResults.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "rules/rewards/ChestRewardGenerator.h"
@@ -100,6 +101,8 @@ void ClanChestChallengeController::Take(const GetClanChestChallengeData::Answer&
   if (answer.ended) {
     Tier tier = GetTierOfRewardFromScore(answer.ended->GetChallengeScore(), GetGoals(*answer.ended));
     SetState(tier == Tier::NoReward ? State::NoRewardEarned : State::WaitingForConsume);
+    // It is opened in the Arena, and wars fill it before there is one: until then it waits among the other rewards.
+    if (!MultiplayerManager::HasArena()) FinishClanChest();
     return;
   }
   if (!answer.running && m_state == State::InProgress) Clan::GetMyClan();  // it has gone with his clan

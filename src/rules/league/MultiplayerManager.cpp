@@ -4,7 +4,7 @@
 #include "data/player/CurrentGame.h"
 #include "data/player/LiveData.h"
 #include "data/player/MultiplayerRecords.h"
-#include "data/player/UserInfo.h"
+#include "data/player/UserLocalData.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
@@ -19,7 +19,7 @@
 
 DESCRIBE(MultiplayerManager) {
   type.Base<Component>();
-  FIELDS(m_minPointsToWinPrize);
+  FIELDS(arenaLevel, m_minPointsToWinPrize);
   type.Operation("Initialize", &MultiplayerManager::Initialize);
 }
 
@@ -55,6 +55,12 @@ void MultiplayerManager::OnCreate() {
     if (asks && QevOnlineManager::IsOnline()) return RefreshServerData();
     SendReports();
   });
+}
+
+bool MultiplayerManager::HasArena() {
+  const UserInfo* user = CurrentGame::User();
+  bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
+  return user && Instance && (isAsked || user->GetLevel() + 1 >= Instance->arenaLevel);
 }
 
 void MultiplayerManager::Initialize() {

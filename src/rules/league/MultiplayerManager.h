@@ -18,11 +18,13 @@ class MultiplayerManager : public Component {
   static Ref<MultiplayerManager> Instance;
   static Event<> OnRefresh;
 
+  int arenaLevel = 0;  // of the city that gets its Arena, counted from 1
   int m_minPointsToWinPrize = 1000;
   std::vector<MultiplayerPrize> m_rewards;  // the best first; each asks for less points than the one before
   EloConfiguration m_eloConfiguration;
   DESCRIBED_CLASS(MultiplayerManager)
 
+  static bool HasArena();
   void Initialize();
   void RefreshServerData();  // a fetch that runs begins anew
   void CallRefresh() { OnRefresh.Raise(); }

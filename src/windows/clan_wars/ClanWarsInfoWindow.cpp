@@ -7,6 +7,7 @@
 #include "online/QevOnlineManager.h"
 #include "rules/clans/Clan.h"
 #include "rules/clans/ClanController.h"
+#include "rules/league/MultiplayerManager.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clan_wars/ClanWarsRankingWindow.h"
@@ -14,7 +15,6 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/league/LeagueDoor.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
@@ -116,7 +116,7 @@ void ClanWarsInfoWindow::Open() {
 void ClanWarsInfoWindow::Close(bool withAnimation) {
   bool wasSeen = IsSeen();
   QevWindow::Close(withAnimation);
-  if (!wasSeen || IsClosingAll() || ClanWarsMap::Instance || !InteligentMultiplayerButton::HasArena()) return;
+  if (!wasSeen || IsClosingAll() || ClanWarsMap::Instance || !MultiplayerManager::HasArena()) return;
   if (auto& arena = Of<MultiplayerEventsWindow>(); !arena.IsOpened()) arena.Open();
 }
 

@@ -2,11 +2,8 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
-#include "data/player/UserLocalData.h"
-#include "engine/files/assets.h"
 #include "engine/ui/button.h"
 #include "online/QevOnlineManager.h"
-#include "rules/clans/ClanChestChallengeController.h"
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/league/MultiplayerEventsController.h"
 #include "rules/league/MultiplayerManager.h"
@@ -14,10 +11,7 @@
 #include "windows/league/MultiplayerEventInfoWithDifficulty.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
-DESCRIBE(InteligentMultiplayerButton) {
-  type.Base<Component>();
-  FIELDS(fromLevel);
-}
+DESCRIBE(InteligentMultiplayerButton) { type.Base<Component>(); }
 DESCRIBE(MultiplayerEventsNotificationBadge) { type.Base<CountingBadge>(); }
 
 namespace {
@@ -43,16 +37,6 @@ void InteligentMultiplayerButton::OnStart() {
   }(this));
 }
 
-int InteligentMultiplayerButton::FirstLevel() {
-  return Assets::Template("layouts/CityHud")->GetInChildren<InteligentMultiplayerButton>(true)->fromLevel;
-}
-
-bool InteligentMultiplayerButton::HasArena() {
-  const UserInfo* user = CurrentGame::User();
-  bool isAsked = CurrentGame::userSaveGame && CurrentGame::userSaveGame->forceMultiplayerTutorial;
-  return user && (isAsked || user->GetLevel() + 1 >= FirstLevel());
-}
-
 // Without a connection nobody could be led there for the first time.
 bool InteligentMultiplayerButton::IsKnownOrOpen() {
   const bool isKnown = !FighterSurroundings::activeTutorialStage || !CurrentGame::gameData ||
@@ -61,9 +45,7 @@ bool InteligentMultiplayerButton::IsKnownOrOpen() {
 }
 
 void InteligentMultiplayerButton::Refresh() {
-  object->SetActive(HasArena() && IsKnownOrOpen());
-  // The clan's chest is opened in there, and wars fill it before: until then it waits among the other rewards.
-  if (auto* chest = ClanChestChallengeController::Instance.Get(); chest && !HasArena()) chest->FinishClanChest();
+  object->SetActive(MultiplayerManager::HasArena() && IsKnownOrOpen());
   // Whoever comes back is signed in again, which is no lack of a connection.
   const MultiplayerManager* league = MultiplayerManager::Instance;
   if (!CurrentGame::isStartingUp)

@@ -2,14 +2,11 @@
 #include "windows/common/VeltrinButton.h"
 #include "windows/common/displays/CountingBadge.h"
 
-// The city's door to the Arena: there from the city level on that opens it. Without the server it says so.
+// The city's door to the Arena, where there is one. Without the server it says so.
 class InteligentMultiplayerButton : public Component {
  public:
   static constexpr const char* MP_BUTTON_CONNECTION_ERROR_KEY = "MP_BUTTON_CONNECTION_ERROR";
-  int fromLevel = 0;  // counted from 1
   DESCRIBED_CLASS(InteligentMultiplayerButton)
-  static int FirstLevel();
-  static bool HasArena();
   void Refresh();
 
  protected:

@@ -7,12 +7,12 @@
 #include "engine/input/pointer.h"
 #include "engine/ui/follow.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/league/MultiplayerManager.h"
 #include "rules/map/MapManager.h"
 #include "rules/map/MapSettings.h"
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "windows/common/floats/FlyingIcon.h"
 #include "windows/common/popups/ErrorMessageManager.h"
-#include "windows/league/LeagueDoor.h"
 #include "windows/map/BossDialog.h"
 #include "windows/map/CampaignMissionWindow.h"
 #include "windows/map/ChallengeProgressUI.h"
@@ -55,7 +55,7 @@ class ArenaOnMap : public Component, public PointerHandler {
   DESCRIBED_CLASS(ArenaOnMap)
   void OnPointerClick(const PointerEvent&) override {
     if (LandDrag::WasLastPress() || MapManager::ShowsNews() || QevWindow::GetOpenedWindows() > 0) return;
-    ErrorMessageManager::Tell({"ARENA_ON_MAP", {std::to_string(InteligentMultiplayerButton::FirstLevel())}});
+    ErrorMessageManager::Tell({"ARENA_ON_MAP", {std::to_string(MultiplayerManager::Instance->arenaLevel)}});
   }
 };
 DESCRIBE(ArenaOnMap) { type.Base<Component>(); }

@@ -5,13 +5,13 @@
 #include "rules/clans/ClanChestChallengeController.h"
 #include "rules/clans/server/ChatRequests.h"
 #include "rules/clans/server/ChestRequests.h"
+#include "rules/league/MultiplayerManager.h"
 #include "rules/rewards/ChestRewardGenerator.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/rewards/RewardsRegistry.h"
 #include "services/backend/StaffRequests.h"
 #include "support/grown_game.h"
 #include "support/in_city.h"
-#include "windows/league/LeagueDoor.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -219,7 +219,7 @@ TEST_F(ClanChestRoadTest, WhoeverHasNoArenaYetFindsTheChestAmongHisOtherRewards)
   Pass(2);
   Chests::Instance->PostClanChestScore(7'000);
   Pass(2);
-  CurrentGame::User()->OverrideLevel(InteligentMultiplayerButton::FirstLevel() - 2);
+  CurrentGame::User()->OverrideLevel(MultiplayerManager::Instance->arenaLevel - 2);
   DeviceClock::Advance(TimeSpan::Days(7));
   int before = RewardsManager::CountPendingRewards(true);
   Chests::Instance->Initialize();
