@@ -53,6 +53,7 @@ struct ItemsDeveloperWindow {
   SlotType slot;
 
   Panel Page() const;
+  std::vector<Panel::Row> Rows() const;
   void Unequip() const;
   static std::function<void(Thumbnail&)> PictureOf(const std::string& itemPath);
 };

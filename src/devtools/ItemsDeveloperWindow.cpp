@@ -1,8 +1,7 @@
-// What a gladiator could wear, and how well it is forged.
+// What a gladiator could wear.
 #include "data/player/GameData.h"
 #include "devtools/FighterDeveloperWindow.h"
 #include "devtools/ThePlayer.h"
-#include "devtools/WeaponInfoPanel.h"
 #include "engine/base/log.h"
 #include "rules/gladiators/FighterManager.h"
 #include "rules/items/QevEquipableItemManager.h"
@@ -45,45 +44,23 @@ void ItemsDeveloperWindow::Unequip() const {
   if (auto worn = fighter->GetItem(slot)) fighter->RemoveItem(worn);
 }
 
+std::vector<Panel::Row> ItemsDeveloperWindow::Rows() const {
+  auto& all = QevEquipableItemManager::Instance();
+  bool isWeapon = slot == SlotType::LeftWeapon || slot == SlotType::RightWeapon;
+  auto items = isWeapon                 ? all.GetWeapons(fighter->type, slot)
+               : slot == SlotType::Head ? all.GetHelmets(fighter->type)
+                                        : all.GetUtils(fighter->type, slot);
+  std::ranges::stable_sort(items, {},
+                           [](auto* item) { return std::pair(item->GetLootMetalevel(), item->GetRarity()); });
+  auto takeOff = [own = *this] {
+    own.Unequip();
+    Panel::Back();
+  };
+  std::vector<Panel::Row> rows{{.label = "Nothing", .buttons = {{"Unequip", takeOff, "unequipButton"}}}};
+  for (auto* item : items) rows.push_back(ItemDeveloperInfo{*item}.Row(*this));
+  return rows;
+}
+
 Panel ItemsDeveloperWindow::Page() const {
-  return {EnumName(slot), [own = *this] {
-            auto& all = QevEquipableItemManager::Instance();
-            bool isWeapon = own.slot == SlotType::LeftWeapon || own.slot == SlotType::RightWeapon;
-            auto items = isWeapon                     ? all.GetWeapons(own.fighter->type, own.slot)
-                         : own.slot == SlotType::Head ? all.GetHelmets(own.fighter->type)
-                                                      : all.GetUtils(own.fighter->type, own.slot);
-            std::stable_sort(items.begin(), items.end(), [](auto* a, auto* b) {
-              return std::pair(a->GetLootMetalevel(), a->GetRarity()) <
-                     std::pair(b->GetLootMetalevel(), b->GetRarity());
-            });
-            std::vector<Panel::Row> rows{{"Nothing",
-                                          {},
-                                          {{"Unequip",
-                                            [own] {
-                                              own.Unequip();
-                                              Panel::Back();
-                                            },
-                                            "unequipButton"}}}};
-            for (auto* item : items) rows.push_back(ItemDeveloperInfo{*item}.Row(own));
-            return rows;
-          }};
-}
-
-void WeaponInfoPanel::Open(const std::shared_ptr<EquipableItemData>& data) {
-  auto panel = std::make_shared<WeaponInfoPanel>(WeaponInfoPanel{data, float(data->GetForgeLevel(false))});
-  const auto* item = QevEquipableItemManager::Instance().GetItemPrefabObjectData(data->objPath);
-  int most = item ? item->equipmentInfo.maxForgeLevel : 0;
-  Panel::Open({"Forge level", [panel, most]() -> std::vector<Panel::Row> {
-                 return {{.label = panel->m_data->objPath,
-                          .value = [panel] { return std::to_string(int(panel->slider)); },
-                          .buttons = {{"Save", [panel] { panel->Save(); }}},
-                          .name = "slider",
-                          .range = {0, float(most), most + 1, [panel] { return panel->slider; },
-                                    [panel](float level) { panel->slider = level; }}}};
-               }});
-}
-
-void WeaponInfoPanel::Save() const {
-  m_data->SetLevel(int(slider));
-  Panel::Back();
+  return {EnumName(slot), [own = *this] { return own.Rows(); }};
 }
