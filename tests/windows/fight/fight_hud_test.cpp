@@ -309,6 +309,11 @@ TEST_F(FightHudTest, ASkillIsUsedByTapsOrByOneDragAndLetGoOverTheFoot) {
   Release((Press(On(*button.Fighter)), On(*button.Fighter)));
   EXPECT_EQ(uses(), 2);
   EXPECT_FALSE(ErrorMessageManager::Instance().IsShowing()) << "now it is used";
+
+  for (int i = 0; i < 600 && button.Fighter->IsExecutingASkill(); ++i) Pass(1 / 60.0);
+  ErrorMessageManager::Instance().ShowSuccess("Thank you for your purchase");
+  ASSERT_TRUE(skills.ApplyActiveSkill(*button.Skill, *button.Fighter, button.Fighter, {}, true, false));
+  EXPECT_TRUE(ErrorMessageManager::Instance().IsShowing()) << "the computer has tried nothing before";
 }
 
 TEST_F(FightHudTest, ASlowFingerUsesASkillThoughItsExplanationIsOpen) {

@@ -106,7 +106,7 @@ std::string SkillCombatInfo::GetId() const {
 }
 
 void SkillCombatInfo::SetAsSelected() {
-  ErrorMessageManager::Instance().RemoveAll();  // said of another skill, or of an earlier try
+  ErrorMessageManager::Instance().RemoveAll();  // how this one is used is told in their place
   selected_ = true;
   SetColor();
   SkillsManager::OnCardStatusChanged.Raise({this, Skill, Fighter}, true);
@@ -194,7 +194,7 @@ bool SkillCombatInfo::IsUseOfThis(SkillScriptableObject& skill, const ActionCont
 }
 void SkillCombatInfo::HandleOnSkillApplied(SkillScriptableObject& skill, ActionController& action, bool, bool, bool) {
   if (!IsUseOfThis(skill, action)) return;
-  ErrorMessageManager::Instance().RemoveAll();  // said of an earlier try
+  if (selected_) ErrorMessageManager::Instance().RemoveAll();  // said of an earlier try
   SetAsUnselected(false);
   UpdateSkillCosts();
   RefreshSkillPoints(Points());
