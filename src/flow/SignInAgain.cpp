@@ -16,9 +16,9 @@ bool SignInAgain::IsNeeded() {
 
 void SignInAgain::OnFrame() {
   wait_ = std::max(0.0f, wait_ - Step());
-  // Windows may be open: those that need the server wait for this.
   if (!IsNeeded()) pause_ = AFTER_A_FAILURE;
   bool mayWait = wait_ > 0 && !GameFSM::Instance->account.IsChanging();
+  // Windows may be open: those that need the server wait for this.
   if (mayWait || !IsNeeded() || !GameFSM::Instance->IsAtRest()) return;
   wait_ = pause_;
   // He was let in and only his city did not come. It may be one that can never be read.

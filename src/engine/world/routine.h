@@ -98,7 +98,7 @@ class WaitThatNeedsAName : public Wait {
   using Wait::Wait;
   bool await_ready() const = delete;
 };
-// Asked once a frame; the limit is in seconds of the owner's clock. No wait in the game is without one.
+// Asked once a frame; the limit is in seconds of the owner's clock.
 template <class Condition>
 auto Until(Condition condition, double limit) {
   using Made = std::conditional_t<std::is_trivially_destructible_v<Condition>, Wait, WaitThatNeedsAName>;

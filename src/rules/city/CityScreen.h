@@ -27,7 +27,7 @@ class CityScreen {
   virtual void ShowError(const std::string& text) = 0;
   // Exactly one answer, unless the window is closed with the scene.
   virtual void AskForMissing(const Need& need, Answer answer) = 0;
-  // Over a new building; without a place for it there is only the way back.
+  // Under a new building; without a place for it there is only the way back.
   virtual void ShowPlaceButtons(Building& building, std::function<void()> ok, std::function<void()> no) = 0;
   virtual void ClosePlaceButtons() = 0;
   // What a statue that is chosen or moved adds to a building that it reaches; off without a building: all of them go.

@@ -19,7 +19,7 @@ DESCRIBE(GetMyOrbDonations) { FIELDS(after); }
 DESCRIBE(GetMyOrbDonations::Answer) { FIELDS(donations); }
 
 namespace {
-constexpr int LEAST_HOURS = 7;  // between two requests, with the best perk
+constexpr int LEAST_HOURS = 7;  // between two requests, whatever a game says; the best perk leaves 8
 
 std::string MyClanOf(BackendCall& call) {
   std::string clan = ClanBook(call).ClanOf(call.playerId);
