@@ -70,7 +70,7 @@ void HarvestIcon::CheckState() {
   if (!isReady && hasRoom && disableIfNoMinimum) return Close();
   bool isPale = !isReady && hasRoom && productionBuilding->GetStoredResources() <= 1;
   icon->alpha = isPale ? 0.65f : 1;
-  // Full stores, a full building where nothing is made any more, a harvest, and what is still too little.
+  // Full stores, what is still too little, a full building where nothing is made any more, and a harvest.
   icon->fill = !hasRoom ? "red" : !isReady ? "stone" : productionBuilding->IsFilled() ? "saffron" : "cream";
 }
 

@@ -103,5 +103,5 @@ void EnableDrag(bool on);
 bool CanDrag();
 bool WaitingForScreens();
 void SetWaitingForScreens(bool waiting);
-bool CanPressButton(float delay, bool allowMultitouch);
+bool CanPressButton(float delay, bool allowMultitouch);  // yes counts as a press: the next one waits for a moment
 }  // namespace GestureController

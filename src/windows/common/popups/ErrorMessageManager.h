@@ -4,7 +4,7 @@
 #include "engine/sound/clip.h"
 #include "engine/ui/display.h"
 
-// Short messages over everything, such as what is lacking for what the player wants. They rise, push older ones up and
+// Short messages over all windows, such as what is lacking for what the player wants. They rise, push older ones up and
 // go by themselves; presses reach what lies below.
 class ErrorMessageManager : public Component {
  public:
