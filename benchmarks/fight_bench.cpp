@@ -7,8 +7,8 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 
 namespace {
-// A whole fight, headless, with clips and AI on both sides. What assets cost once a run is paid before.
-void FourAgainstFour(benchmark::State& state) {
+// Headless, with clips and AI on both sides. What assets cost once a run is paid before.
+void WholeFight(benchmark::State& state) {
   auto* mission = Assets::Load<CampaignMatch>("Matches/CampaignMatches/Campaign_DEFAULT-1_6/Campaign_DEFAULT-1_6");
   double seconds = 0;
   uint32_t seed = 0;
@@ -30,5 +30,5 @@ void FourAgainstFour(benchmark::State& state) {
   for (auto _ : state) fight();
   state.counters["stage_seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(FourAgainstFour)->Unit(benchmark::kMillisecond);
+BENCHMARK(WholeFight)->Unit(benchmark::kMillisecond);
 }  // namespace

@@ -96,7 +96,7 @@ BENCHMARK_CAPTURE(DrawScene, CityAtRest, "templates/city", 0.0f)->Apply(Measured
 BENCHMARK_CAPTURE(DrawScene, Map, "templates/map", 6.0f)->Apply(Measured);
 BENCHMARK_CAPTURE(DrawScene, MapAtRest, "templates/map", 0.0f)->Apply(Measured);
 
-// A real fight of four against four, with everything that it throws up.
+// A real fight of three against five, with everything that it throws up.
 void DrawFight(benchmark::State& state) {
   auto screen = OpenScreen(state);
   if (!screen) return;

@@ -104,8 +104,8 @@ std::string HastyPlayer::Think() {
   auto comes = [&](int often) { return (what -= often) < 0; };
   if (std::exchange(isJustBack_, false) && comes(100)) return "kill";
   if (Pointers::Get().Focused() && comes(300)) return std::string("type ") + chance_.Pick(WRITTEN);
-  // He has no patience for most fights, and what comes after them is worth a look.
   if (WhatMustHold::IsTaught() && comes(400)) return "listen";
+  // He has no patience for most fights, and what comes after them is worth a look.
   if (WhatMustHold::IsInFight() && comes(20)) return chance_.Chance(0.7f) ? "cheat Win" : "cheat Lose";
   if (comes(60)) return "back " + Seconds(0.05f, 3);
   if (comes(30)) return "wait " + Seconds(0.5f, 20);

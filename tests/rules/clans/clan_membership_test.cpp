@@ -255,7 +255,7 @@ TEST_F(ClanMembershipTest, ClansOutliveTheirPeople) {
 }
 
 TEST_F(ClanMembershipTest, NobodyIsToldToBeStrongerThanASchoolCanBe) {
-  constexpr int HIGHEST = 4300;  // that three gladiators reach, with all they wear forged
+  constexpr int HIGHEST = 4300;  // more than three gladiators reach, with all they wear forged
   SignIn("Aurelia");
   int strongest = 0;
   for (const ClanInfoData& clan : Ask(GetClanLeaderboard{}).answer.clans)

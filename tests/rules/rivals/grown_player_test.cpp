@@ -22,8 +22,7 @@ TEST_F(GrownPlayerTest, EveryLevelHasItsCitySchoolAndMissions) {
     EXPECT_GT(player.user->playerPower, power);
     EXPECT_GT(player.game->buildings.size(), buildings);
     EXPECT_GT(player.game->fighters.size(), gladiators);
-    constexpr double HIGHEST = 4100;  // that three gladiators reach, with all they wear forged
-    double wanted = std::min(HIGHEST, RivalGrowth::OfCityLevel(level).Power);
+    double wanted = RivalGrowth::OfCityLevel(level).Team;
     if (level > 0) EXPECT_NEAR(player.user->playerPower, wanted, wanted * 0.1);
     buildings = player.game->buildings.size();
     gladiators = player.game->fighters.size();
