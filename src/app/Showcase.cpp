@@ -20,7 +20,7 @@ fs::file_time_type LastChange() {
   return last;
 }
 
-// The path itself, or the only one whose last part is the name.
+// The first that is called so, with its folders or without.
 std::string FindPath(const std::string& name, const std::string& folder, const std::string& ending) {
   for (const std::string& path : Assets::List(folder, ending))
     if (path == name || path.ends_with("/" + name)) return path;

@@ -7,7 +7,7 @@ class Pool : public Component {
   void Init(const Object& copied, int maxSize, ACTION_WHEN_EMPTY whenEmpty);
   void Initialize(const std::function<void(Poolable&)>& initMethod);  // for every copy that is there
 
-  // Still inactive; none when all are taken and none may be made.
+  // Inactive, or the oldest one in use where the pool may take that; none when no more may be made.
   Poolable* GetElement();
   Poolable* GetElement(vec3 position, quat rotation);
   const Object* Template() const { return template_; }

@@ -13,8 +13,8 @@ class LocalizationManager : public Mortal {
   static std::string GetLanguageCode(std::string_view name);  // "french" is "FR"; English where nobody knows it
   static int GetLanguageIndex(std::string_view code);
 
-  // By a name in any case, or by its code. False when it is the current one or does not exist; then nothing changes.
-  // Corrections must be merged again.
+  // By a name in any case, or by its code; a name that nobody knows is English. False for the current one and for an
+  // unknown code: then nothing changes. Corrections must be merged again.
   bool LoadLanguageV2(const std::string& language);
   void Reload();  // the current one, after its files have changed
   bool hasLanguageLoaded() const { return !texts_.empty() && currentLanguageIndex_ != -1; }

@@ -45,7 +45,7 @@ class MultiplayerEventsController : public Component {
   Summaries ProcessAndRetrieveNewMultiplayerResults(bool process, Summaries& log, int& fameDifference);
   void CompletelyRemoveMatchResult(const MatchResultSummary& summary);
   bool CanBeAvenged(const MatchResultSummary& attack) const;
-  // Rankings hear of it at once, not with the next upload of the city.
+  // Rankings learn scores from uploads of the city: asks for one where they go by what has happened.
   void UpdateAllLeaderboardsScores(LeaderboardUptdateTrigger trigger) const;
   static int GetFameFromResults(const Summaries& results);
   static void ClaimOnlineMatchReward(MatchResultSummary& summary);  // the caller saves

@@ -20,7 +20,7 @@ class SeasonPassMissionSystem {
   // False when that difficulty isn't there for it: the place keeps its mission then.
   static bool AssignMissionToSlot(SeasonPassData& season, int slot, const SeasonPassMission& mission, int difficulty);
 
-  // One that isn't open; none only when there is no such mission at all.
+  // One that isn't open, or any where nothing else fits the player; none only when there are no missions at all.
   Draw GetRandomMission(const SeasonPassData& season, int userLevel) const;
   SeasonPassMissionCategory GetRandomCategory() const;
   // For whoever balances the missions: draws so many, and tells how often each came. Restricted, as a player of that

@@ -16,7 +16,7 @@ class GladiatorCity {
   int GetMaxGladiatorsAllowed() const;
   int GetMaxCapacity() const;                           // of the largest residence
   int GetMinLevelForCapacity(int capacity) const;       // of the residence, counted from 1; 0: none has so many beds
-  CityFighter* Find(const FighterData& fighter) const;  // at home; none while no city is shown
+  CityFighter* Find(const FighterData& fighter) const;  // put there if missing; none without a city
 
   Offer GetLevelingUp(const FighterData& fighter) const;  // in the house that teaches it
   bool HasEarnedLevel(FighterData& fighter) const;        // or a rank, and does not learn it yet

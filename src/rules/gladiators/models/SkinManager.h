@@ -21,7 +21,7 @@ class SkinManager : public DataAsset {
 
   static Colour SkinColour(const SkinHSLConfig& tone);
 
-  // What a look changes about the models' colours: "skin:#d08a5e cloth:#7a3b2e". Without colours of its own it is none.
+  // What a look changes about the models' colours: "skin:#d08a5e cloth:#7a3b2e". What it lacks stays as it is.
   static std::string SwapsOf(const SavableSkinConfig& config);
   // Where no sides fight, shoulders, crest and shield are of one's own first colour.
   static std::string OutsideFights(const SavableSkinConfig& config);
