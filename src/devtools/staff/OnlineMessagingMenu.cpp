@@ -267,15 +267,30 @@ std::vector<Panel::Row> OnlineMessagingMenu::Rows() {
   return rows;
 }
 
+namespace {
+constexpr const char* HOW_DATES_ARE_WRITTEN = "write day/month/year hour:minute:second";
+}
+
+// What can't be read stays there to be put right.
 Panel::Row OnlineMessagingMenu::DateRow(const char* label, const char* name, DateTime OnlineMessage::*date) {
+  auto letter = shared_from_this();
   return {.label = label,
-          .value = [message = message_, date] { return ((*message).*date).ToLocal().Format(DATE_FORM); },
+          .value =
+              [=] {
+                auto unread = letter->unread_.find(name);
+                if (unread != letter->unread_.end()) return unread->second;
+                return ((*letter->message_).*date).ToLocal().Format(DATE_FORM);
+              },
           .write =
-              [message = message_, date](const std::string& text) {
+              [=](const std::string& text) {
                 auto read = DateTime::Parse(text, DATE_FORM);
-                if (!read) throw Cheats::Fault{"write day/month/year hour:minute:second"};
+                if (!read) {
+                  letter->unread_[name] = text;
+                  throw Cheats::Fault{HOW_DATES_ARE_WRITTEN};
+                }
+                letter->unread_.erase(name);
                 read->kind = DateKind::Local;
-                (*message).*date = read->ToUtc();
+                (*letter->message_).*date = read->ToUtc();
               },
           .hint = "day/month/year hour:minute:second",
           .name = name};
@@ -311,6 +326,8 @@ void OnlineMessagingMenu::Preview() const {
 
 OnlineMessage OnlineMessagingMenu::Checked() const {
   OnlineMessage message = Finished();
+  if (unread_.contains("dateOfExpiry") || (message.isScheduled && unread_.contains("deliveryDate")))
+    throw Cheats::Fault{HOW_DATES_ARE_WRITTEN};
   DateTime now = CurrentGame::ServerTime();
   message.deliveryDate = message.isScheduled ? std::max(message.deliveryDate, now) : now;
   if (message.dateOfExpiry <= now)

@@ -41,5 +41,6 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   std::shared_ptr<GiftContent> gift_;                    // none: no present belongs to it
   std::shared_ptr<OnlineMessageClanAction> clanAction_;  // likewise
   std::string letterId_;
-  std::string settled_;  // as it began, was sent or kept
+  std::string settled_;                        // as it began, was sent or kept
+  std::map<std::string, std::string> unread_;  // dates that nobody can read, as they were written
 };

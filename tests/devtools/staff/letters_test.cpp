@@ -273,6 +273,18 @@ TEST_F(StaffTest, ALetterWhoseAnswerGotLostIsSentOnce) {
   EXPECT_EQ(count(), before + 2) << "the next one is another";
 }
 
+// The press on "Send" also ends the writing, so that nobody reads the refusal before the letter is on its way.
+TEST_F(StaffTest, ALetterWaitsUntilItsDatesCanBeRead) {
+  ASSERT_TRUE(BothAreThere());
+  OnlineMessagesAdminMenu::Open("");
+  PressIn("", "Write by hand");
+  std::string before = Row("Until").value();
+  EXPECT_THROW(Row("Until").write("tomorrow"), Cheats::Fault);
+  EXPECT_THROW(PressIn("", "Send"), Cheats::Fault);
+  Row("Until").write(before);
+  EXPECT_NO_THROW(PressIn("", "Send"));
+}
+
 TEST_F(StaffTest, ALetterGoesToManyAtOnePress) {
   ASSERT_TRUE(BothAreThere());
   for (auto target : {OnlineMessageTarget::TARGET_BROADCAST, OnlineMessageTarget::TARGET_CUSTOM}) {
