@@ -148,6 +148,7 @@ void EventTracker::CombatStarted(CombatManager& combat) {
       (!firstCombatBaseMatch.empty() && snapshot->baseMatchName.starts_with(firstCombatBaseMatch)))
     return;
   startedAt_ = World::Get().screen.time;
+  if (combat.Arena.RoundIndex > 0 || combat.IsRoundRetry) return;  // the mission goes on
   Analytics::Values values;
   AddMission(values, *snapshot);
   AddSourceByName(values, *snapshot);

@@ -90,6 +90,22 @@ TEST_F(EventTrackerTest, ChestsAreToldWithTheFightThatTheyAreFrom) {
     EXPECT_NE(ofEvent.find(part), std::string::npos) << part << " in " << ofEvent;
 }
 
+TEST_F(EventTrackerTest, AMissionIsBegunOnceWhateverItsRounds) {
+  TellEverything();
+  CurrentGame::gameData = std::make_shared<GameData>();
+  auto match = ArenaFight::Prepare(*CampaignMatch::All()[1], MatchDifficulties::NORMAL, 1);
+  ArenaFight fight(match);
+  CombatManager& combat = fight.Combat();
+  combat.Arena.MatchSnapshot = match;
+  for (auto [round, isRetry] : {std::pair(0, false), std::pair(0, true), std::pair(1, false)}) {
+    combat.Arena.RoundIndex = round;
+    combat.IsRoundRetry = isRetry;
+    CombatManager::OnCombatStarted.Raise(combat);
+    EXPECT_EQ(outside.analytics.CountAsked("missionStarted"), 1) << "in round " << round;
+  }
+  CurrentGame::gameData = nullptr;
+}
+
 TEST_F(EventTrackerTest, WhatGoesWrongWithAClanIsTold) {
   core.enableAnalyticsFirebase = true;
   outside.backend.fails = true;
