@@ -67,7 +67,7 @@ std::string EquipableReward::GetSprite() const {
                                                              {EquipableType::DUAL, "dual-swords"},
                                                              {EquipableType::SPEAR, "spear"},
                                                              {EquipableType::HELMET, "helmet"},
-                                                             {EquipableType::FORGEWILDCARD, "anvil"},
+                                                             {EquipableType::FORGEWILDCARD, "forge-blank"},
                                                              {EquipableType::SCRAP, "hammer"}};
   auto icon = itemPrefab ? icons.find(itemPrefab->equipmentInfo.type) : icons.end();
   return !sprite.empty() ? sprite : icon == icons.end() ? "star" : icon->second;

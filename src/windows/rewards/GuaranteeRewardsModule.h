@@ -22,7 +22,7 @@ class GuaranteeRewardsModule : public Component {
   bool groupedByRarity = true;
   std::string nothingKey = "NOTHING_GUARANTEED";
   std::string hardCoinsSprite = "hard-coin", itemsSprite = "sword", forgeStoneSprite = "forge-stone",
-              consumableSprite = "crate", customizationWildCardSprite = "brush", forgeWildCardSprite = "anvil";
+              consumableSprite = "crate", customizationWildCardSprite = "brush", forgeWildCardSprite = "forge-blank";
   DESCRIBED_CLASS(GuaranteeRewardsModule)
 
   void SetGuaranteeItems(const std::string& titleKey, const Recipes& guaranteeItems);

@@ -79,7 +79,8 @@ std::vector<DailyRewardManager::RewardInfo> DailyRewardManager::GetRewardInfos(c
        Rarity::R4});
   for (const Entry& entry : reward.guaranteeForgeStone)
     add({"forge-stone", "FORGESTONE_TOOLTIP", "_FORGESTONE", entry.quantityOrRolls, Rarity::R1});
-  add({"anvil", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards, Rarity::R4});
+  add({"forge-blank", "ITEM_FORGE_WILDCARD_DESCRIPTION", "ITEM_FORGE_WILDCARD", reward.guaranteeForgeWildCards,
+       Rarity::R4});
   for (const Entry& entry : reward.ramdomContent)
     add({"chest", "MISSION_CHEST_WHAT", "GIFTS", entry.quantityOrRolls,
          entry.rarity == Rarity::NONE ? Rarity::R2 : entry.rarity});
