@@ -100,6 +100,20 @@ TEST_F(LootTablesTest, ItemsOfTheLevelAreDrawnForTheClassThatAsks) {
   EXPECT_GT(items.GetHelmets(FighterTypes::DUAL_WEAPON).size(), 1u);
 }
 
+TEST_F(LootTablesTest, WhateverIsWornIsFoundInEveryRarity) {
+  for (std::string kind : {"Helmets", "Utils1", "Utils2", "Weapons Sword_Shield", "Weapons Two_Handed",
+                           "Weapons Dual_Weapon", "Weapons Spear"}) {
+    auto* table = Assets::Load<GenericLootTable>("LootTables/AutoLootTable" + kind);
+    ASSERT_TRUE(table);
+    std::set<Rarity> found;
+    for (int i = 0; i < 1000; ++i) {
+      RandomItemOptions options;
+      if (auto* picked = table->RandomItem(options, 30, nullptr, false)) found.insert(picked->GetRarity());
+    }
+    EXPECT_EQ(found.size(), 5u) << kind;
+  }
+}
+
 TEST_F(LootTablesTest, AnItemIsKnownByItsMainStat) {
   auto stats = [](const char* path) -> const EquipableItemDefinition& {
     return Assets::Load<EquipableItemPrefab>(path)->equipmentInfo;
