@@ -89,8 +89,9 @@ TEST(EveryWindowTest, ThreePrizesOfAFightFitIntoItsCard) {
 
 // Names that players choose may be long and wide: they are cut, and push nothing out of its place.
 TEST(EveryWindowTest, HoldsTheLongestNames) {
-  const std::set<std::string> NAMES = {"cityName",    "playerName",    "m_playerName",
-                                       "fighterName", "userNameLabel", "notSelectable"};
+  const std::set<std::string> NAMES = {"cityName",         "playerName",    "m_playerName",  "playerNameTxt",
+                                       "fighterName",      "userNameLabel", "notSelectable", "nameTxt",
+                                       "gladiatorNameTxt", "teamName",      "myTeamName",    "enemyName"};
   for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Assets::Root()) / "layouts")) {
     if (file.path().extension() != ".xml") continue;
     std::string name = file.path().stem();
