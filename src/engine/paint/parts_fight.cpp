@@ -87,8 +87,11 @@ void DrawFightCard(Painter& painter, const Area& card, bool chosen) {
 namespace {
 struct NameTagPlan {
   static constexpr float HEIGHT = 34, CLASS = 28, BOLT = 24, PAD = 8, GAP = 6;
+  static constexpr float LONGEST_NAME = 200;  // players give longer ones, and several tags stand side by side
   NameTagPlan(std::string_view label, std::string_view figure)
-      : style(Outlined(Sized(T().texts.name, 20, T().colours.cream))), name(label, style), power(figure, style) {
+      : style(Outlined(Sized(T().texts.name, 20, T().colours.cream))),
+        name(label, style, {.width = LONGEST_NAME, .lines = 1, .smallest = 0.8f}),
+        power(figure, style) {
     width = PAD + CLASS + GAP + name.Size().x + GAP + BOLT + GAP / 2 + power.Size().x + PAD;
   }
   TextStyle style;
