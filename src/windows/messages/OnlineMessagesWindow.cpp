@@ -8,6 +8,7 @@
 #include "data/social/OnlineMessageClanAction.h"
 #include "engine/files/json.h"
 #include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "services/Services.h"
 #include "services/Sharing.h"
@@ -128,6 +129,12 @@ void OnlineMessagesAndSocialWindow::Open() {
   Refresh();
 }
 
+void OnlineMessagesAndSocialWindow::OpenFromStack() {
+  if (!chosen_) return Open();
+  QevWindow::Open();
+  Refresh();
+}
+
 bool OnlineMessagesAndSocialWindow::OpenAutomaticallyIfNeeded() {
   auto newestFirst = OnlineMessagesController::GetMessages();
   for (const Message& message : std::views::reverse(newestFirst)) {
@@ -159,6 +166,8 @@ void OnlineMessagesAndSocialWindow::Refresh() {
   }
   messages.Show(all, [&](OnlineMessageRow& row, const Message& m) { row.Initialize(*m, m == chosen_); });
   ShowLetter(chosen_.get());
+  if (std::exchange(shown_, chosen_) == chosen_) return;
+  for (ScrollView* part : letter->object->GetAllInChildren<ScrollView>(true)) part->SetOffset(0);
 }
 
 void OnlineMessagesAndSocialWindow::ShowLetter(const OnlineMessage* message) {

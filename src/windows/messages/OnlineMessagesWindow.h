@@ -30,6 +30,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   static Event<const std::string&> WantsClan;  // the clan's id
   DESCRIBED_CLASS(OnlineMessagesAndSocialWindow)
   void Open() override;
+  void OpenFromStack() override;            // with the letter that was read
   void Show(Message letter);                // alone, whoever it is for; nothing can be taken from it
   static bool OpenAutomaticallyIfNeeded();  // whether a letter wanted to be seen at once
   static std::string ClanActionText(const OnlineMessage& message);  // what somebody in the clan has done; else empty
@@ -49,7 +50,7 @@ class OnlineMessagesAndSocialWindow : public QevWindow {
   Ref<Text> letterTitle, body, expires;
   RowList<QevResourceIconPair> presents;
   Ref<VeltrinButton> openGift, openLink;
-  Message chosen_;
+  Message chosen_, shown_;
   bool isAlone_ = false;
 };
 

@@ -3,9 +3,11 @@
 #include "data/player/GameData.h"
 #include "data/social/Gift.h"
 #include "engine/files/json.h"
+#include "engine/ui/scroll_view.h"
 #include "rules/messages/OnlineMessagesController.h"
 #include "services/standins/StandIns.h"
 #include "support/running_game.h"
+#include "windows/messages/OnlineMessagesWindow.h"
 
 namespace {
 class UrgentLetterTest : public RunningGame {};
@@ -83,5 +85,31 @@ TEST_F(UrgentLetterTest, ALetterNeverPromisesMoreTimeForItsPresentThanThereIs) {
   EXPECT_FALSE(says("Mail 1")) << "nothing is left to open";
   Press("messages");
   EXPECT_TRUE(OnlineMessagesController::GetMessages().empty()) << "he has seen that it is too late";
+}
+
+TEST_F(UrgentLetterTest, TheLetterThatIsReadStaysOpenWhileItsReaderWritesToUsAndTheNextBeginsAtItsFirstLine) {
+  ASSERT_TRUE(ComesToCity());
+  for (int i = 0; i < 3; ++i) {
+    auto letter = std::make_shared<OnlineMessage>();
+    letter->id = letter->titleKey = "Letter " + std::to_string(i);
+    for (int line = 0; line < 30; ++line) letter->body += "A line\n";
+    letter->deliveryDate = CurrentGame::ServerTime().AddSeconds(-i);
+    letter->dateOfExpiry = letter->deliveryDate.AddDays(1);
+    CurrentGame::gameData->RegisterOnlineMessagesInLog({letter});
+  }
+  auto& window = QevWindow::Of<OnlineMessagesAndSocialWindow>();
+  window.Open();
+  Pass(0.5);
+  auto* text = window.object->Find("body")->GetInParents<ScrollView>();
+  text->SetOffset(100);
+  Press("Letter 1");
+  EXPECT_EQ(text->Offset(), 0);
+  text->SetOffset(100);
+  Press("writeToUs");
+  Pass(0.5);
+  EXPECT_FALSE(window.IsSeen());
+  Press(Key::Back);
+  EXPECT_EQ(ScreenReader::Find("letterTitle")->words, "Letter 1");
+  EXPECT_EQ(text->Offset(), 100);
 }
 }  // namespace
