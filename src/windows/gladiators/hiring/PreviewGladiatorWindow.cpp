@@ -1,6 +1,7 @@
 #include "windows/gladiators/hiring/PreviewGladiatorWindow.h"
 
 #include "engine/base/figures.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/surface.h"
 #include "engine/ui/text.h"
 #include "rules/gladiators/FighterManager.h"
@@ -73,6 +74,12 @@ void PreviewGladiatorWindow::OnCreate() {
 void PreviewGladiatorWindow::Open() {
   if (hero) return Open(*hero);
   if (unlockGroupContent) Open(*unlockGroupContent);
+}
+
+// Whoever is looked at next is shown from the first skill on.
+void PreviewGladiatorWindow::Close(bool withAnimation) {
+  QevWindow::Close(withAnimation);
+  object->GetInChildren<ScrollView>(true)->SetOffset(0);
 }
 
 void PreviewGladiatorWindow::ShowHead(const Words& name, FighterTypes type, const std::string& descriptionKey) {

@@ -21,6 +21,7 @@ class PreviewGladiatorWindow : public QevWindow {
   void Open(const FighterTypeUnlockSO::Group& group);
   void Open(const HeroFigtherSO& hero);
   void Open() override;  // the last one again
+  void Close(bool withAnimation) override;
 
   static const CharacterInfo* FindLook(const FighterTypeUnlockSO::Group& group);
   static Gladiator MakeExample(const FighterTypeUnlockSO::Group& group);  // none where nobody looks so
