@@ -165,9 +165,13 @@ void MultiplayerEventInfoWithDifficulty::RefreshRows() {
   if (league.HasData() && score < m_lastScore) KeepSeenScore(m_scoreTmp = score);  // a season that began elsewhere
   barStep_ = 0;
   SetBarScoreValue(m_scoreTmp);
-  for (size_t i = 0; i < rows.size(); ++i)  // the player in the middle
+  for (size_t i = 0; i < rows.size(); ++i)  // the player in the middle, until he looks at others
     if (rows[i].m_playerId == CurrentGame::UserId() && rows.size() > 1)
-      After(0, [this, share = float(i) / float(rows.size() - 1)] { m_rowsRoot->SetShare(share); });
+      After(0, [this, share = float(i) / float(rows.size() - 1)] {
+        if (m_rowsRoot->Offset() != ownPlace_) return;
+        m_rowsRoot->SetShare(share);
+        ownPlace_ = m_rowsRoot->Offset();
+      });
 }
 
 void MultiplayerEventInfoWithDifficulty::SetBarScoreValue(int score) {
@@ -210,6 +214,7 @@ void MultiplayerEventInfoWithDifficulty::RevealPrizes() {
 }
 
 void MultiplayerEventInfoWithDifficulty::OnClose() {
+  m_rowsRoot->SetOffset(ownPlace_ = 0);
   if (m_scoreTmp == m_lastScore || m_lastScore < 0) return;
   KeepSeenScore(m_scoreTmp);
   barStep_ = 0;

@@ -62,5 +62,6 @@ class MultiplayerEventInfoWithDifficulty : public MultiplayerEventInfo, public P
   int m_lastScore = -1;  // shown last; -1: not read yet
   int m_scoreTmp = 0;    // on its way to the present one
   float barStep_ = 0;
+  float ownPlace_ = 0;  // to which the table was scrolled by itself
   bool opensPrize_ = false;
 };

@@ -6,6 +6,7 @@
 #include "support/grown_game.h"
 #include "windows/common/options/QevOptionWindow.h"
 #include "windows/gladiators/roster/QevUserFightersWindow.h"
+#include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 #include "windows/rivals/QevRankingWindow.h"
 
@@ -110,16 +111,18 @@ TEST_F(WindowsInGameTest, WhateverIsClosedBelowAnotherIsGone) {
   }
 }
 
-TEST_F(WindowsInGameTest, RanksStandWhereTheyWereAfterAnotherWindowAndGladiatorsBeginAnew) {
+TEST_F(WindowsInGameTest, TablesStandWhereTheyWereAfterAnotherWindowAndGladiatorsBeginAnew) {
   ASSERT_TRUE(ComesToCityGrown());
   QevWindow::CloseAll();
   auto& above = QevWindow::Of<QevOptionWindow>();
   for (auto [window, offset] : {std::pair<QevWindow*, float>(&QevWindow::Of<QevRankingWindow>(), 100.0f),
+                                {&QevWindow::Of<MultiplayerEventsWindow>(), 100.0f},
                                 {&QevWindow::Of<QevUserFightersWindow>(), 0.0f}}) {
     window->Open();
     auto* list = window->object->GetInChildren<ScrollView>(true);
     ASSERT_TRUE(PassUntil([&] { return list->object->IsActive() && list->Longest() > 100; }));
     Pass(0.5);
+    const float begins = list->Offset();
     list->SetOffset(100);
     Pass(0.5);
     above.Open();
@@ -132,7 +135,7 @@ TEST_F(WindowsInGameTest, RanksStandWhereTheyWereAfterAnotherWindowAndGladiators
     window->Close(true);
     window->Open();
     Pass(0.5);
-    EXPECT_NEAR(list->Offset(), 0, 1) << window->GetType().name;
+    EXPECT_NEAR(list->Offset(), begins, 1) << window->GetType().name;
     QevWindow::CloseAll();
   }
 }
