@@ -70,14 +70,22 @@ void SeasonPassWindow::OnCreate() {
 }
 
 void SeasonPassWindow::Open() {
+  if (Show()) ScrollToNext();
+}
+void SeasonPassWindow::OpenFromStack() { Show(); }
+
+bool SeasonPassWindow::Show() {
   SeasonPassManager* manager = SeasonPassManager::Instance;
-  if (Refusal refusal = SeasonPassManager::WhyClosed()) return ErrorMessageManager::Tell(refusal);
-  if (!manager || !manager->Initialize()) return;
+  if (Refusal refusal = SeasonPassManager::WhyClosed()) {
+    ErrorMessageManager::Tell(refusal);
+    return false;
+  }
+  if (!manager || !manager->Initialize()) return false;
   QevWindow::Open();
   Refresh();
-  ScrollToNext();
   timer_.Stop();
   timer_ = Every(1, [this] { SetTimer(); });
+  return true;
 }
 
 void SeasonPassWindow::Refresh() {

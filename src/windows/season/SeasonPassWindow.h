@@ -15,12 +15,14 @@ class QevBuyHardButton;
 class SeasonPassWindow : public QevWindow {
  public:
   void Open() override;
+  void OpenFromStack() override;  // where the player looked
   DESCRIBED_CLASS(SeasonPassWindow)
 
  protected:
   void OnCreate() override;
 
  private:
+  bool Show();  // false when it can't be opened
   void Refresh();
   void ShowMissions();
   void ShowStages();

@@ -9,6 +9,7 @@
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rivals/PlayerOptionsTooltip.h"
 #include "windows/rivals/QevRankingWindow.h"
+#include "windows/season/SeasonPassWindow.h"
 
 namespace {
 class WindowsInGameTest : public GrownGame {
@@ -117,6 +118,7 @@ TEST_F(WindowsInGameTest, TablesStandWhereTheyWereAfterAnotherWindowAndGladiator
   auto& above = QevWindow::Of<QevOptionWindow>();
   for (auto [window, offset] : {std::pair<QevWindow*, float>(&QevWindow::Of<QevRankingWindow>(), 100.0f),
                                 {&QevWindow::Of<MultiplayerEventsWindow>(), 100.0f},
+                                {&QevWindow::Of<SeasonPassWindow>(), 100.0f},
                                 {&QevWindow::Of<QevUserFightersWindow>(), 0.0f}}) {
     window->Open();
     auto* list = window->object->GetInChildren<ScrollView>(true);
