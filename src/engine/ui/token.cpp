@@ -16,7 +16,7 @@ DESCRIBE(Slot) {
 }
 DESCRIBE(SkillButton) {
   type.Base<Pressable>();
-  FIELDS(state, icon, cost, fill);
+  FIELDS(state, icon, cost, level, fill);
 }
 DESCRIBE(RewardCard) {
   type.Base<Pressable>();
@@ -52,6 +52,7 @@ void Slot::DrawOver(DrawContext& on) {
 SkillButton::SkillButton() { size = vec2(92); }
 void SkillButton::Draw(DrawContext& on) {
   DrawSkill(on.painter, on.area, {icon, cost, &Theme::FindFill(fill), SkillLook::State(state), Depth()});
+  DrawSlotMarks(on.painter, ButtonFace(on.area, Depth()), {.level = level});  // as on items
 }
 
 RewardCard::RewardCard() { size = {196, 256}; }

@@ -51,10 +51,11 @@ ENUM(SkillState, int, Ready, Chosen, TooDear, Off, Empty)
 class SkillButton : public Pressable {
  public:
   SkillState state = SkillState::Ready;
-  std::string icon, cost, fill = "teal";
+  std::string icon, fill = "teal";
+  std::string cost, level;  // what it takes in a fight; how far it has grown, where one reads about it
   DESCRIBED_CLASS(SkillButton)
   SkillButton();
-  std::string Says() const override { return cost; }
+  std::string Says() const override { return cost.empty() ? level : cost; }
 
  protected:
   void Draw(DrawContext& on) override;

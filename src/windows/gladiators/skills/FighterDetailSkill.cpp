@@ -16,7 +16,7 @@ DESCRIBE(FighterDetailSkill) {
 void FighterDetailSkill::Show(SkillState state, const std::string& icon, const std::string& level, bool tells) {
   button->state = state;
   button->icon = icon;
-  button->cost = level;
+  button->level = level;
   button->Get<SkillTooltipButton>()->tooltipEnabled = tells;
   button->Get<VeltrinButton>()->SetInteractable(state != SkillState::Empty);
   lock->SetActive(false);
