@@ -51,7 +51,7 @@ constexpr Door DOORS[] = {
     {"ClanBuilding", "ClanWindow", "clan-banner", "OPEN_CLAN", IsOnline},
     {"Merchant", "MerchantWindow", "shop", "MERCHANT"},
     {"CustomizationBuilding", "CustomizationSelectWindow", "tint", "OPEN_LOOKS", HasGladiators},
-    {"Alchemist", "AlchemistWindow", "orb", "OPEN_TRADE"},
+    {"Alchemist", "AlchemistWindow", "gold", "OPEN_TRADE"},
     {"SeasonPass", "SeasonPassWindow", "crown", "SEASON"},
     {"SeasonEventMerchant", "SeasonEventMerchantWindow", "chest", "MERCHANT"},
     {"SeasonEventSpin", "SeasonEventSpinWindow", "ticket-carnival", "CARNIVAL_PLAY"},
