@@ -41,7 +41,7 @@ void QevGladiatorActionInfo::Initialize(CityFighter& shown, ActionBuilding& buil
   gladiatorLevelTxt->text = GladiatorWords::RankAndLevel(fighter->lvlData.metaLvl);
   classImg->icon = FighterClasses::GetClassSprite(fighter->type);
   bool trains = dynamic_cast<TrainingBuilding*>(&building);
-  lifeBar->fill = trains ? "teal" : "green";
+  lifeBar->fill = trains ? "saffron" : "green";
   Tweens::Kill(*levelUpBadge);
   levelUpBadge->SetLocalScale(vec3(1));
   if (trains) Tweens::Scale(*levelUpBadge, vec3(1.2f, 1.2f, 1), 1).Loops(-1, true);  // here he can rise
