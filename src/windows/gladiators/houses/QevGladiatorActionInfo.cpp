@@ -83,6 +83,7 @@ void QevGladiatorActionInfo::Show(const HouseWork& work) {
   Get<Surface>()->look = isOff ? SurfaceLook::Locked : SurfaceLook::Card;
   iconGladiator->grey = isOff;
   actionButton->object->SetActive(work.state == State::Ready || (work.state == State::Done && trains));
+  actionButton->normalColor = work.state == State::Done ? "stone" : "saffron";  // then a press only says so
   if (work.state == State::Done && trains)
     actionButton->Initialize(
         {}, 0, [](bool) { ErrorMessageManager::Tell({"GLADIATOR_MAX_TRAINED"}); }, "FULLY_TRAINED");
