@@ -111,6 +111,19 @@ TEST_F(StartUpTest, WhoeverComesBackAfterDaysFindsWhatIsOfferedByThen) {
   EXPECT_TRUE(ScreenReader::Find("offers"));
 }
 
+TEST_F(StartUpTest, AnOfferEndsWhenItWasSaidToAlsoForWhoeverOnlyLooksIn) {
+  auto comesAfter = [this](double days) {
+    DeviceClock::Advance(TimeSpan::Days(days));
+    EXPECT_TRUE(ComesToCity());
+    auto offer = CurrentGame::gameData->GetSpecialOfferProperties();
+    return offer ? offer->expireDate : DateTime();
+  };
+  for (double days : {0, 6, 3}) comesAfter(days);  // what else is new by then has been saved
+  const DateTime end = comesAfter(1.1);
+  EXPECT_GT(end, CurrentGame::ServerTime());
+  EXPECT_EQ(comesAfter(0.5), end);
+}
+
 TEST_F(StartUpTest, ABanEndsByTheServersClockAlsoWithoutAConnection) {
   ASSERT_TRUE(ComesToCity());
   Away(1, [this] {

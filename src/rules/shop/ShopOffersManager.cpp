@@ -2,6 +2,7 @@
 
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
+#include "data/storage/SaveSoon.h"
 #include "engine/files/assets.h"
 #include "online/PlayFabCore.h"
 #include "rules/items/loot/GenericLootTable.h"
@@ -220,8 +221,11 @@ void ShopOffersManager::Initialize() {
   if (!CurrentGame::gameData || CurrentGame::isSpectator) return;
   if (CustomOfferManager::Instance) CustomOfferManager::Instance->FetchContents();
   GameData& game = *CurrentGame::gameData;
-  if (!game.isStarterPackConsumed) game.SetStarterPackInfo(MakeNext(game.GetStarterPackProperties(), true));
-  game.SetSpecialOfferInfo(MakeNext(game.GetSpecialOfferProperties(), false));
+  const Offer starterPack = game.GetStarterPackProperties(), special = game.GetSpecialOfferProperties();
+  if (!game.isStarterPackConsumed) game.SetStarterPackInfo(MakeNext(starterPack, true));
+  game.SetSpecialOfferInfo(MakeNext(special, false));
+  // A new one ends when it says so, also for whoever does nothing else today.
+  if (game.GetStarterPackProperties() != starterPack || game.GetSpecialOfferProperties() != special) SaveSoon();
   m_currentSpecialOffer = game.GetSpecialOfferProperties();
   OnOffersChanged.Raise();
 }
