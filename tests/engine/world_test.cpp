@@ -30,6 +30,11 @@ DESCRIBE(Recorder) {
   FIELDS(label, hidesItself, friendOfMine, other);
 }
 
+struct PasserBy : Component {
+  DESCRIBED_CLASS(PasserBy)
+};
+DESCRIBE(PasserBy) { type.Base<Component>(); }
+
 class WorldTest : public testing::Test {
  protected:
   void SetUp() override { diary.clear(); }
@@ -97,6 +102,28 @@ TEST_F(WorldTest, ReferencesReadAsNoneFromTheCallThatDestroys) {
   EXPECT_TRUE(diary.empty());
   Frames(1);
   EXPECT_EQ(diary, (Diary{"parent disabled", "parent destroyed", "child disabled", "child destroyed"}));
+}
+
+TEST_F(WorldTest, FindsWhoeverIsThereThoughOthersHaveComeAndGone) {
+  auto labels = [&] {
+    std::string all;
+    for (Recorder* r : world.FindAll<Recorder>()) all += r->label;
+    return all;
+  };
+  auto& a = Make("a");
+  Object& other = world.Create("other");
+  other.Add<PasserBy>();
+  Make("b");
+  EXPECT_EQ(labels(), "ab");
+  a.object->Destroy();
+  other.Destroy();
+  Make("c");
+  EXPECT_EQ(labels(), "bc");
+  Make("gone before anybody looked for it").object->Destroy();
+  Frames(1);
+  Make("d");
+  Make("e").object->SetActive(false);
+  EXPECT_EQ(labels(), "bcd");
 }
 
 Routine Count(int* steps) {

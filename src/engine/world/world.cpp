@@ -281,6 +281,13 @@ void World::Sweep() {
   auto forget = [](std::vector<Component*>& list) {
     std::erase_if(list, [](Component* c) { return !c || c->ended_; });
   };
+  std::vector<size_t> gone;
+  for (size_t i = 0; i < components_.size(); ++i)
+    if (components_[i]->ended_) gone.push_back(i);
+  for (auto& [key, kind] : kinds_) {
+    kind.asked -= size_t(std::ranges::lower_bound(gone, kind.asked) - gone.begin());
+    forget(kind.all);
+  }
   forget(components_);
   for (auto* list : {&withFrames_, &withClips_, &withLateFrames_}) forget(*list);
   forget(toStart_);

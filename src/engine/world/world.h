@@ -26,15 +26,15 @@ class World {
   // In the order of creation. Only what is active counts.
   template <class T>
   T* Find() const {
-    for (Component* c : components_)
-      if (T* found = c ? dynamic_cast<T*>(c) : nullptr; found && IsFound(*c)) return found;
+    for (Component* c : AllOfKind<T>())
+      if (IsFound(*c)) return dynamic_cast<T*>(c);
     return nullptr;
   }
   template <class T>
   std::vector<T*> FindAll() const {
     std::vector<T*> all;
-    for (Component* c : components_)
-      if (T* found = c ? dynamic_cast<T*>(c) : nullptr; found && IsFound(*c)) all.push_back(found);
+    for (Component* c : AllOfKind<T>())
+      if (IsFound(*c)) all.push_back(dynamic_cast<T*>(c));
     return all;
   }
   Object* FindByTag(std::string_view tag) const;
@@ -87,6 +87,19 @@ class World {
     double due;
     Ref<Object> object;
   };
+  struct OfKind {
+    std::vector<Component*> all;
+    size_t asked = 0;  // how many of the components are known to be of it or not
+  };
+  // Some kinds are looked for in every picture, and closed windows stay: each component is asked only once what it is.
+  template <class T>
+  const std::vector<Component*>& AllOfKind() const {
+    static char key;
+    OfKind& kind = kinds_[&key];
+    for (; kind.asked < components_.size(); ++kind.asked)
+      if (Component* c = components_[kind.asked]; dynamic_cast<T*>(c)) kind.all.push_back(c);
+    return kind.all;
+  }
   static bool IsFound(const Component& c);
   std::unique_ptr<Object> Copy(const Object& original);
   Object& Adopt(std::unique_ptr<Object> object, Object* parent);
@@ -104,7 +117,8 @@ class World {
 
   std::vector<std::unique_ptr<Object>> roots_;
   std::vector<Object*> rootList_;
-  std::vector<Component*> components_;                               // in order of creation; holes until the frame ends
+  std::vector<Component*> components_;                               // in order of creation
+  mutable std::map<const void*, OfKind> kinds_;                      // that were looked for
   std::vector<Component*> withFrames_, withClips_, withLateFrames_;  // those of them that have the hook, or may have it
   std::vector<Component*> toStart_;
   std::vector<std::shared_ptr<RoutineRun>> routines_;
