@@ -60,14 +60,12 @@ std::vector<glm::ivec2> WayToRoad(const GridManager& grid, const std::vector<glm
 }  // namespace
 
 void CityRoads::OnStart() {
-  if (GridManager* grid = GridManager::Instance) grid->OnChanged.Add(this, &CityRoads::OnChanged);
+  if (GridManager* grid = GridManager::Instance) grid->OnChanged.Add(this, [this] { isLaid_ = false; });
+  // Many changes of one picture are one. The first has the whole city: its land is painted once, with all streets.
+  World::Get().onLayout.Add(this, [this] {
+    if (!isLaid_) Lay();
+  });
   Lay();
-}
-
-// Many changes of one moment are one.
-void CityRoads::OnChanged() {
-  if (!std::exchange(isLaid_, false)) return;
-  After(0, [this] { Lay(); });
 }
 
 bool CityRoads::IsRoad(vec2 place) const {

@@ -21,7 +21,6 @@ class CityRoads : public Component {
   void OnStart() override;
 
  private:
-  void OnChanged();
   void Lay();
   std::set<std::pair<int, int>> roads_;
   bool isLaid_ = true;
