@@ -12,6 +12,10 @@ DESCRIBE(Shade) {
   type.Base<Rect>();
   FIELDS(top, bottom);
 }
+DESCRIBE(Spotlight) {
+  type.Base<Rect>();
+  FIELDS(dark, frame);
+}
 DESCRIBE(SparkBurst) {
   type.Base<Rect>();
   FIELDS(colour, count, seconds);
@@ -68,4 +72,14 @@ void SparkBurst::Draw(DrawContext& on) {
     vec2 at = on.area.Middle() + vec2(std::cos(angle), std::sin(angle)) * reach * far * passed_;
     DrawPoint(on.painter, at, chance.Range(5.0f, 11.0f) * (1 - passed_), colour.Faded(1 - passed_ * passed_));
   }
+}
+
+// In one piece each, the dark's edge below the frame: between several, bright lines would show at some sizes.
+void Spotlight::Draw(DrawContext& on) {
+  constexpr float FAR = 5000, RADIUS = 30, WIDTH = 6;
+  Colour none{0, 0, 0, 0};
+  on.painter.Box(
+      on.area.Inset(-FAR),
+      {.radius = FAR + RADIUS, .top = none, .bottom = none, .border = FAR + WIDTH / 2, .borderColour = dark});
+  on.painter.Box(on.area, {.radius = RADIUS, .top = none, .bottom = none, .border = WIDTH, .borderColour = frame});
 }

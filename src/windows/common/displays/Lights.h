@@ -39,3 +39,13 @@ class Shade : public Rect {
  protected:
   void Draw(DrawContext& on) override { on.painter.Box(on.area, {.top = top, .bottom = bottom}); }
 };
+
+// All the screen lies in the dark but this place, in its frame.
+class Spotlight : public Rect {
+ public:
+  Colour dark, frame;
+  DESCRIBED_CLASS(Spotlight)
+
+ protected:
+  void Draw(DrawContext& on) override;
+};
