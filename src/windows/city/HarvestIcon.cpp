@@ -6,6 +6,7 @@
 #include "data/resources/QevResourcesManager.h"
 #include "rules/city/CityManager.h"
 #include "windows/city/BuildingActions.h"
+#include "windows/common/floats/QevProgressBar.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/prices/ResourceFollower.h"
 
@@ -113,6 +114,14 @@ void ManualTaskIcon::OnCreate() {
 }
 void ManualTaskIcon::OnDestroy() {
   std::erase_if(buildingsids, [this](auto& known) { return known.second.GetEvenIfEnded() == this; });
+}
+
+// Above the bar of what else the building does, as where somebody learns a level who has just been trained.
+void ManualTaskIcon::OnLateFrame() {
+  constexpr float ABOVE = 48;
+  const QevProgressBar* bar = building ? QevProgressBar::EntityHasAProgressBar(*building) : nullptr;
+  shift.y = bar && bar->object->IsActive() ? -ABOVE : 0;
+  QevUIFloat::OnLateFrame();
 }
 
 ManualTaskIcon* ManualTaskIcon::GetManualTaskIcon(const Building& building) {

@@ -39,6 +39,7 @@ class ManualTaskIcon : public QevUIFloat {
  protected:
   void OnCreate() override;
   void OnDestroy() override;
+  void OnLateFrame() override;
 
  private:
   using Task = Veltrin::TaskManaging::Task;

@@ -2,7 +2,9 @@
 #include "core/tasks/TaskManager.h"
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
+#include "rules/city/view/CameraBehaviour.h"
 #include "windows/city/BuildingActions.h"
+#include "windows/city/HarvestIcon.h"
 #include "windows/common/floats/QevProgressBar.h"
 #include "windows/gladiators/GladiatorCity.h"
 #include "windows/gladiators/fighter/GladiatorPage.h"
@@ -191,6 +193,24 @@ TEST_F(HousesTest, AHouseShowsTheLevelForWhichTrainingWaitsAndThenTheTraining) {
   GladiatorTasks::Find(*pupil, TaskTypes::LEVELING_UP)->ChangeStatus(Status::QUICK_COMPLETED, true);
   EXPECT_EQ(shown(), TaskTypes::TRAINING);
   EXPECT_EQ(HouseWork::Of(house, AtHome(pupil)).state, Work::Running);
+}
+
+TEST_F(HousesTest, WhatIsDoneThereStandsAboveTheBarOfWhatGoesOn) {
+  auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand", 5));
+  auto pupil = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
+  Give(ResourceTypes::GOLD, 100'000);
+  ASSERT_TRUE(house.DoAction(AtHome(pupil), ActionBuilding::TRAINING_BUILDING));
+  EXPECT_EQ(Do("clock +24h"), "");
+  Pass(1);
+  ReadyForNextLevel(*pupil);
+  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(pupil));
+  CameraBehaviour::Instance->GoTo(house.object->Position(), 0.5f, false, 0);
+  Pass(1);
+  auto* done = ManualTaskIcon::GetManualTaskIcon(house);
+  auto* bar = QevProgressBar::EntityHasAProgressBar(house);
+  ASSERT_TRUE(done && done->object->IsActive());
+  ASSERT_TRUE(bar && bar->object->IsActive());
+  EXPECT_LT(done->Get<Rect>()->OnCanvas().Bottom(), bar->Get<Rect>()->OnCanvas().y);
 }
 
 TEST_F(HousesTest, AVisitorSeesThatHisHostsGladiatorsAreAtWork) {
