@@ -54,6 +54,8 @@ TEST_F(HiringTest, AStatueIsBoughtAndOpenedAndItsGladiatorGetsAName) {
   OpenWindow();
   EXPECT_FALSE(CanPress("openButton")) << "none is owned";
   Press("hardButton");
+  EXPECT_EQ(Owned(), 0) << "a slip of the finger would cost all that a new player has";
+  Press("resourcesButton");
   EXPECT_EQ(Owned(), 1);
   EXPECT_EQ(Held(ResourceTypes::HARD_COIN), 1);
   Press("openButton");

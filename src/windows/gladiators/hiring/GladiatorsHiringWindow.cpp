@@ -111,6 +111,8 @@ void GladiatorsHiringWindow::ShowLimit(const StatueOffer& offer) {
 void GladiatorsHiringWindow::ShowPrice(const StatueSO& statue) {
   hardButton->object->SetActive(statue.IsForSale());
   if (!statue.IsForSale()) return;
+  hardButton->buyHardTitleKey = statue.key;
+  hardButton->buyHardMessageKey = statue.descriptionKey;
   hardButton->Initialize(
       statue.key, [&statue] { return StatueOffer::OfferOne(statue); },
       [this, &statue] {
