@@ -486,6 +486,22 @@ TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
   EXPECT_TRUE(isDue(1000, 0));
 }
 
+TEST_F(TaughtCity, TheMapSendsTheWoundedHomeOnlyWhereNobodyElseCanFightOrWhereTheInfirmaryIsTaught) {
+  ASSERT_TRUE(ComesToCityOf({"3"}));
+  Raze("Infirmary");
+  ASSERT_TRUE(ComesHomeAgain());
+  KeepGladiators(2);
+  Hurt();
+  auto isDue = [](float healthOfTheOther, bool knowsLevels) {
+    Player().fighters[1]->normalizedHealth = healthOfTheOther;
+    Player().tutorialStages["LevelUpTutorial"] = {knowsLevels, false};
+    return IsDue("GoHealTutorial");
+  };
+  EXPECT_FALSE(isDue(1, false));
+  EXPECT_TRUE(isDue(0.5f, false));
+  EXPECT_TRUE(isDue(1, true));
+}
+
 TEST_F(TaughtCity, ANewcomerIsShownHisCityBeforeThereIsAnythingToPress) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   KeepGladiators(0);
