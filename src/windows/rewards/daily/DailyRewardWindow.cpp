@@ -4,6 +4,7 @@
 #include "data/storage/SaveSoon.h"
 #include "data/tasks/Task.h"
 #include "engine/base/figures.h"
+#include "engine/paint/theme.h"
 #include "engine/ui/button.h"
 #include "windows/rewards/PendingRewardsWindow.h"
 
@@ -33,6 +34,7 @@ void DailyRewardTemplate::Initialize(int index, const DailyRewardManager::Recipe
   bool endsWeek = index % 7 == 6, isGone = consumed && !currentReward;
   m_rare->rarity = int(info.rarity) + 1;
   m_rare->alpha = (endsWeek ? 1 : 0.45f) * (isGone ? 0.5f : 1);
+  if (endsWeek) m_day->colour = Theme::Get().colours.muted;  // on its light card, chosen or not
   m_icon->size = vec2(endsWeek ? 68 : 50);
   m_icon->icon = info.sprite;
   m_icon->tint = info.iconColor;
