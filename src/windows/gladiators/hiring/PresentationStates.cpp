@@ -79,6 +79,7 @@ Timeline GladiatorPresentationWindowOpenStatueState::PlayOpening(Object& model) 
     for (const char* effect : {"dust", "build", "sparks"}) {
       Object& burst = World::Get().Create(effect, alive.Get());
       burst.SetLocalPosition({0, 1.8f, 0});
+      burst.SetLocalScale(vec3(0.65f));  // wider, it would end at the edge of the picture
       burst.Add<ParticleView>().effect = effect;
     }
   });
