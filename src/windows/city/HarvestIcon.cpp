@@ -116,7 +116,7 @@ void ManualTaskIcon::OnDestroy() {
   std::erase_if(buildingsids, [this](auto& known) { return known.second.GetEvenIfEnded() == this; });
 }
 
-// Above the bar of what else the building does, as where somebody learns a level who has just been trained.
+// Above the bar of what else the building does, as where one has been trained while another learns a level.
 void ManualTaskIcon::OnLateFrame() {
   constexpr float ABOVE = 48;
   const QevProgressBar* bar = building ? QevProgressBar::EntityHasAProgressBar(*building) : nullptr;
@@ -133,7 +133,7 @@ void ManualTaskIcon::Setup(Building& of) {
   building = of;
   buildingsids.try_emplace(of.GetId(), this);
   if (TaskManager* tasks = TaskManager::Instance)
-    for (auto* event : {&tasks->OnManualTask, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
+    for (auto* event : {&tasks->OnTaskAdded, &tasks->OnManualTask, &tasks->OnTaskComplete, &tasks->OnTaskCancel})
       event->Add(this, &ManualTaskIcon::HandleOnTask);
   of.onSelectBuilding.Add(this, &ManualTaskIcon::OnSelectBuilding);
   CheckState();

@@ -28,6 +28,23 @@ class HousesTest : public AtGladiators {
     EXPECT_NE(GladiatorCity::Get().OpenTraining(varro), "") << "he is busy";
     OpenSpecialBuildingWindow(house);
   }
+  // Nobody has fetched him yet.
+  Building& VarroHasTrained() {
+    auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand", 5));
+    varro = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), titus = Own(FighterTypes::SWORD_SHIELD, "Titus", 1);
+    Give(ResourceTypes::GOLD, 100'000);
+    EXPECT_TRUE(house.DoAction(AtHome(varro), ActionBuilding::TRAINING_BUILDING));
+    EXPECT_EQ(Do("clock +24h"), "");
+    EXPECT_TRUE(ReachesCity());
+    CameraBehaviour::Instance->GoTo(house.object->Position(), 0.5f, false, 0);
+    Pass(1);
+    return house;
+  }
+  void Learns(const Gladiator& pupil) {
+    ReadyForNextLevel(*pupil);
+    EXPECT_TRUE(GladiatorCity::Get().StartLevelingUp(pupil));
+    Pass(1);
+  }
   int Levels() const { return varro->lvlData.metaLvl + titus->lvlData.metaLvl; }
   Gladiator varro, titus;
 };
@@ -195,22 +212,23 @@ TEST_F(HousesTest, AHouseShowsTheLevelForWhichTrainingWaitsAndThenTheTraining) {
   EXPECT_EQ(HouseWork::Of(house, AtHome(pupil)).state, Work::Running);
 }
 
-TEST_F(HousesTest, WhatIsDoneThereStandsAboveTheBarOfWhatGoesOn) {
-  auto& house = dynamic_cast<TrainingBuilding&>(BuildHouse("TrainingOneHand", 5));
-  auto pupil = Own(FighterTypes::SWORD_SHIELD, "Varro", 1);
-  Give(ResourceTypes::GOLD, 100'000);
-  ASSERT_TRUE(house.DoAction(AtHome(pupil), ActionBuilding::TRAINING_BUILDING));
-  EXPECT_EQ(Do("clock +24h"), "");
-  Pass(1);
-  ReadyForNextLevel(*pupil);
-  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(pupil));
-  CameraBehaviour::Instance->GoTo(house.object->Position(), 0.5f, false, 0);
-  Pass(1);
-  auto* done = ManualTaskIcon::GetManualTaskIcon(house);
+TEST_F(HousesTest, WhoHasTrainedIsFetchedAboveTheBarOfWhoLearns) {
+  Building& house = VarroHasTrained();
+  Learns(titus);
   auto* bar = QevProgressBar::EntityHasAProgressBar(house);
-  ASSERT_TRUE(done && done->object->IsActive());
   ASSERT_TRUE(bar && bar->object->IsActive());
+  auto* done = ManualTaskIcon::GetManualTaskIcon(house);
   EXPECT_LT(done->Get<Rect>()->OnCanvas().Bottom(), bar->Get<Rect>()->OnCanvas().y);
+  Press(done->object->name);
+  EXPECT_EQ(varro->training, 1);
+}
+
+TEST_F(HousesTest, TrainingThatRestsForALevelAsksForNoTap) {
+  Building& house = VarroHasTrained();
+  auto* done = ManualTaskIcon::GetManualTaskIcon(house);
+  EXPECT_TRUE(done->object->IsActive());
+  Learns(varro);
+  EXPECT_FALSE(done->object->IsActive());
 }
 
 TEST_F(HousesTest, AVisitorSeesThatHisHostsGladiatorsAreAtWork) {
