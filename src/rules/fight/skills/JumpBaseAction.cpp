@@ -223,9 +223,13 @@ void JumpWithPushAction::HitAction() {
   if (target.IsDead() || HexCoord::Distance(me.GetPoint(), target.GetPoint()) > 1) return End();
   auto hit = MakeSkillHit(me, target, int(Action->value));
   LandSkillHit(*hit, DamageShare(Action->value), me.GetHitAnimation(*hit));
+  // His clip has turned him around in the air, towards where the other one flies.
+  me.SkillToggleRootMotionRotation(false);
+  me.FighterMovementRotation->LookAtPoint(originalPosition, true);
   if (target.IsDead()) return End();
   if (hit->pushedCells < 1) {
     me.object->SetPosition(originalPosition);  // two can't stand on one cell
+    me.FighterMovementRotation->LookAtPoint(target.object->Position(), true);
     return End();
   }
   HexCoord end = me.MyGrid->GetValidTargetPointInStraightOrPerpendicularLine(

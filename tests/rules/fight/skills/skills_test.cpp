@@ -156,6 +156,10 @@ TEST(SkillsTableTest, BlowsThrowsAndStrikesAround) {
 }
 
 TEST(SkillsTableTest, RunsLeapsAndPulls) {
+  auto looksAtEnemy = [](SkillTest& t) {
+    Object &me = *t.Who(ME).object, &enemy = *t.Who(ENEMY).object;
+    return AngleBetween(me.Forward(), enemy.Position() - me.Position()) < 30;
+  };
   PlayCases({
       {"ChargeSkill", SHIELD, {1, 0}, ENEMY, true, 2},
       {"DashStunSkill", DUAL, {3, 0}, ENEMY, true, 0, 2},
@@ -169,7 +173,7 @@ TEST(SkillsTableTest, RunsLeapsAndPulls) {
       {"StunJumpSkill_Intro", GREAT, {4, 0}, ENEMY, true, 0, 3, Has(ENEMY, DamageTypes::STUN)},
       {"JumpAreaDamageSkill", GREAT, {3, 0}, ENEMY, true, 0, 2},
       {"JumpShockwaveSkill", GREAT, {3, 0}, ENEMY, true, 1, 2},
-      {"JumpPushSkill", DUAL, {1, 0}, ENEMY, true, 2, 1},
+      {"JumpPushSkill", DUAL, {1, 0}, ENEMY, true, 2, 1, looksAtEnemy},
       {"TeleportSkill", DUAL, {2, 0}, FLOOR, false, 0, 4, nullptr, nullptr, {4, 0}},
       {"HookSkill", SHIELD, {3, 0}, ENEMY, false, 2},
       {"HookWithHitSkill", SHIELD, {3, 0}, ENEMY, true, 2},
