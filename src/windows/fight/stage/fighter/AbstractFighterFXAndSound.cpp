@@ -126,9 +126,10 @@ void AbstractFighterFXAndSound::ListenToTheFighter() {
 // What a condition looks like, from its beginning to its end.
 void AbstractFighterFXAndSound::ConditionBegins(ConditionController& condition, int) {
   const DamageCondition& kind = *condition.GetEntry().damageCondition;
-  vec3 at = kind.particleAttachToHead ? fighter_->GetHeadPoint(false) : Above(HIPS);
+  vec3 at = kind.particleAttachToHead ? Head() : Above(HIPS);
   Ref<ParticleView> seen = MakeParticles(kind.damageParticles, at, object);
   if (!seen) return;
+  if (kind.particleAttachToHead) atHead_.push_back(seen);
   condition.OnRemoved.Add(seen.Get(), [seen](ConditionController&) {
     seen->Stop();
     seen->object->Destroy(seen->LongestLife());
@@ -153,6 +154,11 @@ void AbstractFighterFXAndSound::OnDisable() {
 
 vec3 AbstractFighterFXAndSound::Above(float height) const {
   return (figure_ ? figure_->Ground() : object->Position()) + vec3(0, height, 0);
+}
+
+// Its middle, wherever his clip has it.
+vec3 AbstractFighterFXAndSound::Head() const {
+  return figure_ ? figure_->PlaceOf("Head", {0, 0.42f, 0}) : fighter_->GetHeadPoint(false);
 }
 
 void AbstractFighterFXAndSound::OnHit(float damage) {
@@ -325,6 +331,8 @@ void AbstractFighterFXAndSound::OnLateFrame() {
 
 void AbstractFighterFXAndSound::OnFrame() {
   if (pushLoopSound_) StepPush();
+  std::erase_if(atHead_, [](auto& effect) { return !effect; });
+  for (auto& effect : atHead_) effect->object->SetPosition(Head());
   if (!doColorAnim_ || !figure_) return;
   Colour& tint = figure_->tint;
   tint = tint.Mix({0, 0, 0, 0}, std::min(1.0f, Step() * FADE_SPEED));

@@ -37,6 +37,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
  private:
   const FXHitContainerCombat* Container() const;  // none without a stage
   vec3 Above(float height) const;
+  vec3 Head() const;
   void Sound(const AssetRef<SoundClip>& clip, float pitch = 1) const;
   void Voice(const AssetRef<SoundClip>& clip) const { Sound(clip, defaultPitchMultiplier); }
   void Particles(const std::string& effect, vec3 at, std::optional<vec3> direction = {}) const;
@@ -60,6 +61,7 @@ class AbstractFighterFXAndSound : public Component, public FighterFeedback {
   bool doColorAnim_ = false;
   bool isHeldBack_ = false;
   Ref<ParticleView> pushedParticles_;
+  std::vector<Ref<ParticleView>> atHead_;  // of conditions: they move with it
   Ref<AudioSource> pushLoopSound_;
   vec3 lastPosition_{0};
 };
