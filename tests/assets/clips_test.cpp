@@ -4,7 +4,9 @@
 #include "engine/anim/clip_pose.h"
 #include "engine/base/log.h"
 #include "engine/files/assets.h"
+#include "engine/render/figure_view.h"
 #include "engine/world/world.h"
+#include "rules/fight/QevGrid.h"
 #include "rules/fight/skills/SkillScriptableObject.h"
 
 namespace {
@@ -63,6 +65,30 @@ TEST(ClipAssetsTest, EveryClassTellsWhatTheFightWaitsFor) {
     fighter.Play("Movement");
     EXPECT_GT(glm::length(fighter.RootVelocity()), 1) << "or nobody arrives";
   }
+}
+
+TEST(ClipAssetsTest, EveryBlowReachesWhomItStrikes) {
+  constexpr float BODY = 1;  // from the middle of whoever stands there, armour and shield included
+  const std::pair<std::string, float> weapons[] = {{"sword", 1.42f}, {"dual", 1.42f}, {"spear", 2.86f}, {"two", 2.3f}};
+  const std::pair<std::string, HexCoord> blows[] = {
+      {"strike_", {1, 0}}, {"strike2_", {1, 0}}, {"strike3_", {1, 0}}, {"backstab_", {1, 0}}, {"reach_", {1, 1}}};
+  World world;
+  for (auto& [kind, length] : weapons)
+    for (auto& [blow, cell] : blows) {
+      if (blow == "reach_" && kind != "spear") continue;  // nobody else strikes so far
+      auto& figure = world.Create(kind).Add<FigureView>();
+      auto& pose = figure.object->Add<ClipPose>();
+      pose.clip = blow + kind;
+      pose.stance = "guard_" + kind;
+      pose.time = Clip::Load("clips/" + pose.clip)->FindEvent("AttackHitAnimationEvent")->time;
+      vec3 enemy(0, 0, glm::length(QevGrid::GetPosition(cell)));
+      float left = 99;
+      for (float along = 0; along <= length; along += 0.1f) {
+        vec3 way = figure.PlaceOf("R_Hand", {0, along, 0}) - enemy;
+        left = std::min(left, glm::length(vec2(way.x, way.z)));
+      }
+      EXPECT_LT(left, BODY) << pose.clip;
+    }
 }
 
 TEST(ClipAssetsTest, EverySkillHasItsClipAndMovesFromTheFirstMoment) {
