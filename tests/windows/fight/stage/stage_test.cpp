@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/anim/pose.h"
+#include "engine/anim/clip_pose.h"
 #include "engine/input/input.h"
 #include "engine/render/particle_view.h"
 #include "engine/render/scenery_view.h"
@@ -293,6 +293,24 @@ TEST(FloorMarksTest, AFootStepsOnceForEachLandingAndNotTooOften) {
     feet.pose.rightFoot.at.y = m.right;
     Pass(world, m.seconds);
     EXPECT_EQ(steps, m.steps) << m.what;
+  }
+}
+
+TEST(FloorMarksTest, WhoeverRunsOrWalksIsHeardAtEachStep) {
+  for (std::string clip : {"walk", "stroll"}) {
+    World world;
+    world.Create("Floor").Add<FighterFloorMarksController>();
+    Object& body = world.Create("Walker");
+    auto& pose = body.Add<ClipPose>();
+    pose.clip = clip;
+    pose.speed = 1;
+    body.Add<FigureView>();
+    auto& marks = body.Add<FloorMarksAndShadows>();
+    int steps = 0;
+    marks.OnStep.Add(&marks, [&] { ++steps; });
+    marks.Initialize();
+    Pass(world, ClipPose::LengthOf(clip) * 5);
+    EXPECT_GE(steps, 9) << clip;  // of ten: the first can come before anybody listens
   }
 }
 }  // namespace
