@@ -187,7 +187,7 @@ press "Short War Story"
 wait 1s
 press )" + hand + R"(
 press border
-see Worn
+see Equipped
 press close
 press close
 press Missions)" +

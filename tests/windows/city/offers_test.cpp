@@ -104,10 +104,10 @@ TEST_F(InCity, WhoCantCollectReadsWhatTheBuildersThrowAway) {
   Building* mill = Build("Sawmill");
   RaiseHeadquarters(3);
   Pass(3600);
-  EXPECT_EQ(NotesOn(*mill), std::vector<std::string>{"100 inside will be lost"});
+  EXPECT_EQ(NotesOn(*mill), std::vector<std::string>{"100 not yet collected will be lost"});
   Give(R::GOLD, 0);  // amethysts pay for what is missing
   ASSERT_EQ(NotesOn(*mill).size(), 2u);
-  EXPECT_EQ(NotesOn(*mill).back(), "100 inside will be lost");
+  EXPECT_EQ(NotesOn(*mill).back(), "100 not yet collected will be lost");
   Give(R::WOOD, 0);  // there is room: a tap collects it
   EXPECT_EQ(NotesOn(*mill).size(), 1u);
 }

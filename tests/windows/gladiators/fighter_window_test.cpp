@@ -29,8 +29,8 @@ TEST_F(FighterWindowTest, WhatIsPutOnLeavesTheArmoryAndComesBack) {
   EXPECT_EQ(varro->GetItem(SlotType::RightWeapon), gilded) << "the stronger one stands first";
   EXPECT_GT(Power(varro), bare);
   EXPECT_EQ(Data().armory.GetAllItems(true).size(), before + 1);
-  EXPECT_TRUE(Sees("Worn"));
-  Press("Worn");
+  EXPECT_TRUE(Sees("Equipped"));
+  Press("Equipped");
   EXPECT_EQ(varro->GetItem(SlotType::RightWeapon), nullptr);
   EXPECT_EQ(Power(varro), bare);
   EXPECT_EQ(Data().armory.GetAllItems(true).size(), before + 2);
@@ -173,7 +173,7 @@ TEST_F(FighterWindowTest, OneGladiatorAndWhatIsKeptSafeStayWhateverIsSold) {
   QevWindow::Of<FighterWindow>().OpenWithOwnedFighter(varro);
   Pass(0.5);
   Press("sellBtn");
-  EXPECT_TRUE(Sees("Only what you keep safe goes back to the armory."));
+  EXPECT_TRUE(Sees("Only what you keep safe goes back to the armoury."));
   Press("resourcesButton");
   EXPECT_EQ(Data().fighters, std::vector<Gladiator>{nero});
   EXPECT_EQ(Data().armory.FindItem(sword->id), sword);

@@ -61,13 +61,13 @@ TEST(SkillAssetsTest, EverySkillIsComplete) {
   const std::map<std::string, std::string> described = {
       {"Active/HealOverTimeSkill", "Restores 4% of full health on each turn, for 3 turns."},
       {"Passive/PreciseHitsPassiveSkill", "Chance of a critical blow: ×1.8."},
-      {"Active/BerserkerSkill", "Your blows hurt more, but your guard drops. Defence: −40%. Damage: +50%. Turns: 2."},
+      {"Active/BerserkerSkill",
+       "Your blows hurt more, but your guard drops. Damage dealt: +50%. Defence: −40%. Turns: 2."},
       {"Active/TargetSkill ALl",
-       "Plant a banner. Enemies go for it first, until it or you fall. One per team. Friends within 2 cells: defence "
-       "+10%."},
-      {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of full health."},
-      {"Passive/ReflectDamagePassiveSkill",
-       "15% of the blows against you also hurt the attacker, for 50% of the damage."},
+       "Plant a banner. Enemies attack it first, until it or you fall. One per team. Friends within 2 cells of it: "
+       "defence +10%."},
+      {"Passive/LifeStealPassiveSkill", "40% of your blows restore 3% of your full health."},
+      {"Passive/ReflectDamagePassiveSkill", "15% chance that whoever hits you takes 50% of that damage, too."},
       {"Passive/_LooseHealthWhenAllyDiesPassiveSkill", "For every friend who falls: health -20%."},
       {"Passive/Vizudazod SecondWindPassiveSkill",
        "10% of your blows from the front also give you a second wind: 4% of full health each turn, for 3 turns."}};

@@ -77,7 +77,7 @@ void PlayCase(const SkillCase& c, int level) {
   told.Is("estores? ([0-9]+)% of full health(?! on each)", 100 * (SkillTest::Life(arena.Who(ALLY)) - 0.5f), 1);
   told.Is("Steps: .([0-9]+)", steps() - stepsBefore);
   auto grown = [&](StatType stat) { return 100 * std::abs(me.MyStats->GetStat(stat)->Multiplier() - 1); };
-  told.Is("Damage: .([0-9]+)%\\.", grown(StatType::DAMAGE), 1);
+  told.Is("Damage dealt: .([0-9]+)%\\.", grown(StatType::DAMAGE), 1);
   told.Is("Defence: [^0-9]+([0-9]+)%", grown(StatType::DEFENSE), 1);
   constexpr const char* TURNS = "(?:[Tt]urns: |[Ff]or |chance, )([0-9]+)";
   if (auto* boost =
