@@ -125,7 +125,10 @@ void FightWatch::CheckOrder(const Arena::Fighters& living) {
 }
 
 void FightWatch::CheckKeptCells() {
+  // Whoever is dropped, because his thrower was struck down, keeps the place that he falls to.
+  auto restsOn = [](const AbstractFighter& f) { return QevGrid::GetPoint(f.desiredFixedPosition); };
   for (QevGridCell* cell : combat_->Arena.Grid->Cells())
-    if (AbstractFighter* f = cell->WhoHasReserved(); f && !IsOnTheMove(*f) && !f->IsIn(f->deathState))
+    if (AbstractFighter* f = cell->WhoHasReserved();
+        f && !IsOnTheMove(*f) && !f->IsIn(f->deathState) && restsOn(*f) != cell->hexCoord)
       Report("keeps the cell " + cell->hexCoord.ToString(), *f);
 }
