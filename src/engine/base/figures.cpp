@@ -10,12 +10,17 @@ std::string FilledIn(std::string form, const std::string& number) {
   size_t at = form.find(PLACE);
   return at == std::string::npos ? form : form.replace(at, PLACE.size(), number);
 }
+
+// The whole part of a number ends at `end`.
+void Group(std::string& text, size_t end) {
+  for (int at = int(end) - 3, first = text.starts_with('-'); at > first; at -= 3)
+    text.insert(size_t(at), FigureStyle::current.group);
+}
 }  // namespace
 
 std::string Grouped(int64_t number) {
   std::string text = std::to_string(number);
-  for (int at = int(text.size()) - 3, first = number<0; at> first; at -= 3)
-    text.insert(size_t(at), FigureStyle::current.group);
+  Group(text, text.size());
   return text;
 }
 
@@ -26,11 +31,13 @@ std::string Decimal(double number, int places) {
   char text[64];
   std::snprintf(text, sizeof text, "%.*f", places, std::nearbyint(number * unit) / unit);
   std::string shown = text;
-  if (size_t point = shown.find('.'); point != std::string::npos) {
+  const size_t point = std::min(shown.find('.'), shown.size());
+  if (point < shown.size()) {
     shown.erase(shown.find_last_not_of('0') + 1);
     if (shown.back() == '.') shown.pop_back();
     if (point < shown.size()) shown.replace(point, 1, FigureStyle::current.point);
   }
+  Group(shown, point);
   return shown == "-0" ? "0" : shown;
 }
 

@@ -12,7 +12,7 @@ struct FigureStyle {
 std::string Grouped(int64_t number);                   // 12,480: as counters and prices show amounts
 std::string Signed(int64_t number);                    // +1,250, -12, 0
 std::string Money(double dollars);                     // $4.90
-std::string Decimal(double number, int places);        // 2.5, without zeros at its end
+std::string Decimal(double number, int places);        // 1,250.5, without zeros at its end
 std::string Percent(double fraction, int places = 0);  // 64%, halves to the even neighbour
 std::string SignedPercent(double fraction);            // +8%, -22%
 std::string Hours(double hours);                       // 24h: what always lasts as long

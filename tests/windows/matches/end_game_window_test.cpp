@@ -121,6 +121,8 @@ TEST(FiguresTest, FiguresReadAsPlayersExpect) {
   EXPECT_EQ(Grouped(1234567), "1,234,567");
   EXPECT_EQ(Grouped(-1000), "-1,000");
   EXPECT_EQ(Grouped(-100), "-100");
+  EXPECT_EQ(Decimal(25000, 2), "25,000");
+  EXPECT_EQ(Decimal(-1234567.5, 2), "-1,234,567.5");
   EXPECT_EQ(Signed(0), "0");
   EXPECT_EQ(SignedPercent(-0.125f), "-12%") << "halves go to the even neighbour";
   EXPECT_EQ(SignedPercent(0.005f), "+0%");
