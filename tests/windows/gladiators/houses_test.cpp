@@ -3,6 +3,7 @@
 #include "rules/city/buildings/Infirmary.h"
 #include "rules/city/buildings/TrainingBuilding.h"
 #include "rules/city/view/CameraBehaviour.h"
+#include "rules/gladiators/stats/GladiatorStats.h"
 #include "windows/city/BuildingActions.h"
 #include "windows/city/HarvestIcon.h"
 #include "windows/common/floats/QevProgressBar.h"
@@ -73,6 +74,23 @@ TEST_F(HousesTest, ThePlayerHealsInTheInfirmary) {
   Pass(0.2);
   EXPECT_EQ(hurt->normalizedHealth, 1);
   EXPECT_TRUE(Sees("Beds taken: 0/2"));
+}
+
+// What he has learnt fades meanwhile, but that is no reason.
+TEST_F(HousesTest, WhoCantTrainNowIsToldWhy) {
+  BuildHouse("TrainingOneHand");
+  Give(ResourceTypes::GOLD, 100'000);
+  auto busy = Own(FighterTypes::SWORD_SHIELD, "Varro", 1), strong = Own(FighterTypes::SWORD_SHIELD, "Titus", 25);
+  for (auto& fighter : {busy, strong}) {
+    ReadyForNextLevel(*fighter);
+    fighter->training = 5;
+    FighterLevels::SetTrainingLost(*fighter, 5000.0f);
+  }
+  ASSERT_TRUE(GladiatorCity::Get().StartLevelingUp(busy));
+  for (auto& [fighter, reason] : {std::pair{busy, "This gladiator is busy."}, {strong, "Upgrade the Shield Yard"}}) {
+    auto stats = GladiatorStats::Of(*fighter);
+    EXPECT_TRUE(GladiatorPage::Of(*fighter, *stats).noTraining.starts_with(reason)) << fighter->name;
+  }
 }
 
 TEST_F(HousesTest, WhoComesFromAGladiatorsPageMeetsHimFirst) {

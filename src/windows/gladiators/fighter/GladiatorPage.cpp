@@ -73,9 +73,9 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.growth = GrowthOf(fighter, page.isAscending);
 
   page.healing = GladiatorTasks::Describe(fighter, TaskTypes::HEALING);
-  page.training = GladiatorTasks::Describe(fighter, TaskTypes::TRAINING);
+  const std::string trains = GladiatorTasks::Describe(fighter, TaskTypes::TRAINING);
   page.learning = GladiatorTasks::Describe(fighter, TaskTypes::LEVELING_UP);
-  if (page.training.empty()) page.training = TrainingLoss(fighter);
+  page.training = trains.empty() ? TrainingLoss(fighter) : trains;
 
   bool isPromotion = FighterLevels::CanPromote(fighter.lvlData.rank, fighter.lvlData.metaLvl);
   page.growthKey = page.isAscending ? "ASCENSION_KEY" : isPromotion ? "_PROMOTE" : "LEVEL_UP";
@@ -89,9 +89,7 @@ GladiatorPage GladiatorPage::Of(FighterData& fighter, FighterStats& stats) {
   page.canSell = !page.isHero && !GladiatorCity::IsTheLast(fighter);
   const bool isTrained = fighter.training >= FighterSettings::Get().maxTraining;
   page.noHealing = fighter.normalizedHealth >= 1 ? VeltrinLocalization::Get("FULLY_HEALED") : page.healing;
-  page.noTraining = isTrained               ? VeltrinLocalization::Get("FULLY_TRAINED")
-                    : page.training.empty() ? page.refusal
-                                            : page.training;
+  page.noTraining = isTrained ? VeltrinLocalization::Get("FULLY_TRAINED") : trains.empty() ? page.refusal : trains;
   page.noGrowth = !page.learning.empty()  ? page.learning
                   : !page.refusal.empty() ? page.refusal
                                           : VeltrinLocalization::Get("NEEDS_EXPERIENCE");
