@@ -124,6 +124,7 @@ std::string GladiatorCity::OpenInfirmary(const Gladiator& fighter) {
   auto* infirmary =
       city ? dynamic_cast<Infirmary*>(city->entities.FindBuilding(UniqueBuildingTypes::INFIRMARY)) : nullptr;
   if (!infirmary) return Refusal{"NEED_INFIRMARY_ERROR"}.Text();
+  if (infirmary->GetLevel() < 1) return Refusal{"_BUILD_INFIRMARY"}.Text();  // it has no beds that could be taken
   CityFighter* patient = Find(*fighter);
   if (!patient) return "";
   auto answer = infirmary->CanDoAction(*patient, ActionBuilding::INFIRMARY_BUILDING, false);

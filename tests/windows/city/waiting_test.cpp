@@ -37,8 +37,7 @@ TEST_F(WaitingTest, AHouseRefusesInTheWordsOfWhatIsMissing) {
        "UPGRADE_TRAINING_TO_TRAIN"},
       {"TrainingDual", [&] { return home.GetLevelingUp(*pupil).refusal.Text(); },
        "NEED_COMPATIBLE_TRAINING_BUILDING_ERROR", "UPGRADE_TRAINING_TO_TRAIN"},
-      {"Infirmary", [&] { return home.OpenInfirmary(pupil); }, "NEED_INFIRMARY_ERROR",
-       "_UPGRADE_INFIRMARY_TO_HEAL_MORE_GLADIATORS"},
+      {"Infirmary", [&] { return home.OpenInfirmary(pupil); }, "NEED_INFIRMARY_ERROR", "_BUILD_INFIRMARY"},
   };
   for (auto& c : CASES) {
     const std::string house = CityConstruction::FindTemplate(c.kind)->GetLocalizedName();
