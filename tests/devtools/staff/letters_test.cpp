@@ -173,7 +173,7 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
     const char* query;
     int players;  // 0: refused
   } cases[] = {{"lvl>=1 country=ES", 1}, {"lvl=0", 0}, {"lvl>=99", 0}, {"country=FR", 0}, {"", 0}, {"nothing=5", 0},
-               {"lvl>=2' OR '1'='1", 0}, {"lvl", 0}};
+               {"lvl>=2' OR '1'='1", 0}, {"lvl", 0},   {"lvl=>99", 0}, {"lvl==99", 0}};
   for (const Case& c : cases) {
     OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
     message.messageTarget = OnlineMessageTarget::TARGET_CUSTOM;

@@ -25,7 +25,10 @@ struct Condition {
   static Condition Read(const std::string& text) {
     size_t sign = text.find_first_of("<>="), value = text.find_first_not_of("<>=", sign);
     const Field* field = TypeOf<UserInfo>().FindField(text.substr(0, sign));
-    if (!field || value == std::string::npos) throw Refused("\"" + text + "\" says nothing of a profile");
+    constexpr std::string_view SIGNS[] = {"=", "<", ">", "<=", ">="};
+    if (!field || value == std::string::npos ||
+        std::ranges::find(SIGNS, text.substr(sign, value - sign)) == std::end(SIGNS))
+      throw Refused("\"" + text + "\" says nothing of a profile: write it like lvl>=5");
     return {field, text.substr(sign, value - sign), text.substr(value)};
   }
   bool Fits(const UserInfo& user) const {
