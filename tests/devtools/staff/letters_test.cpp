@@ -185,6 +185,22 @@ TEST_F(StaffTest, AMessageGoesToThoseWhoseProfileFits) {
   }
 }
 
+TEST_F(StaffTest, AMessageReachesAClanByTheIdThatPlayersSeeThoughStrangersAreInIt) {
+  ASSERT_TRUE(BothAreThere());
+  FindClans::Answer found;
+  BackendServer& server = game->Outside().backend.Server();
+  FromJson(server.Serve(CurrentGame::UserId(), "FindClans", ToJson(FindClans{"Bread and Honour"})).answer, found);
+  ASSERT_FALSE(found.clans.empty());
+  server.Serve(CurrentGame::UserId(), "JoinClan", ToJson(JoinClan{found.clans[0].teamId}));
+  OnlineMessage message = OnlineMessagingMenu::MakeMessage(OnlineMessageType::TYPE_INFO, "");
+  message.messageTarget = OnlineMessageTarget::TARGET_GROUP;
+  message.targetGroupId = "#" + found.clans[0].teamId;
+  int players = 0;
+  StaffDesk::Get().Ask(SendOnlineMessage{message, NewGuid()}, [&](const auto& answer) { players = answer.players; });
+  Pass(0.5);
+  EXPECT_GT(players, 0);
+}
+
 TEST_F(StaffTest, ALetterComesOnceAndStaysAwayOnceItIsDiscarded) {
   ASSERT_TRUE(BothAreThere());
   std::string id = CurrentGame::UserId();
