@@ -42,6 +42,7 @@ void ForEach(const std::vector<std::string>& players, const std::string& ban, st
     Log::Info(kind, works ? "True" : "False");
     std::string words =
         (ban.empty() ? "Free again: " : "Banned: ") + std::to_string(result->done) + " of " + std::to_string(all);
+    if (!works && all == 1) return;  // the server has told why
     StaffDesk::Tell(result->failed.empty() ? words : words + ". Not:" + result->failed);
   };
   for (const std::string& player : players) {
@@ -110,8 +111,9 @@ void UsersMaintenanceBanMenu::DoBanOperations(bool ban) {
   if (!ban) return UnbanUser(ids, whenDone_);
   if (banMinutes_.empty()) throw Cheats::Fault{"[BanButtonListener] Ban Minutes can't be null"};
   BanInfo wanted = *ban_;
-  if (!ReadNumber(banMinutes_, wanted.banMinutes))
-    throw Cheats::Fault{"\"" + banMinutes_ + "\" is no whole number of minutes"};
+  int least = wanted.banType == BanType::BAN_TYPE_UNDEFINED ? 0 : 1;  // it has no end, whatever is written
+  if (!ReadNumber(banMinutes_, wanted.banMinutes) || wanted.banMinutes < least)
+    throw Cheats::Fault{"write for how many whole minutes, or choose BAN_TYPE_UNDEFINED: it has no end"};
   BanUser(ids, wanted, whenDone_);
 }
 

@@ -51,6 +51,9 @@ TEST_F(StaffTest, ManyAreBannedAtOnceAndTheStaffNever) {
 TEST_F(StaffTest, ABanWithoutAnEndTakesAnyMinutesButWaitsForSome) {
   ASSERT_TRUE(BothAreThere() && OpensFile());
   PressIn("Banned", "Ban menu");
+  Row("Ban minutes").write("0");
+  EXPECT_THROW(PressIn("", "Ban"), Cheats::Fault) << "it would be over at once";
+  Row("Ban minutes").write("");
   PressIn("Ban type", "Choose");
   PressIn("BAN_TYPE_UNDEFINED", "Take");
   EXPECT_THROW(PressIn("", "Ban"), Cheats::Fault);
