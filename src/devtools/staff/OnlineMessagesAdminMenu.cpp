@@ -17,13 +17,6 @@ constexpr std::pair<const char*, const char*> STATUES_OF_CLASSES[] = {
 
 const std::string NOTHING_SELECTED = "Select a Message";
 
-// Each server has players of its own.
-std::string MyId() {
-  if (StaffDesk::Get().IsPreview() != StaffDesk::ServerHere().IsPreview())
-    throw Cheats::Fault{"you play on the other server: write from there, or to somebody's id"};
-  return CurrentGame::UserId();
-}
-
 // "TARGET_INDIVIDUAL": "INDIVIDUAL".
 template <class E>
 std::string ShortName(E value) {
@@ -101,8 +94,9 @@ void OnlineMessagesAdminMenu::AddSelected(std::vector<Panel::Row>& rows) {
   Panel::Row deeds;
   bool isForSome = message.messageTarget == OnlineMessageTarget::TARGET_INDIVIDUAL;
   if (isForSome && playerIds_.empty())
-    deeds.buttons.push_back({"To myself", [menu] { OnlineMessagingMenu::Send(menu->CreateSelectedMessage(MyId())); },
-                             "sendMessageToMyself"});
+    deeds.buttons.push_back(
+        {"To myself", [menu] { OnlineMessagingMenu::Send(menu->CreateSelectedMessage(OnlineMessagingMenu::MyId())); },
+         "sendMessageToMyself"});
   else if (isForSome || message.messageTarget == OnlineMessageTarget::TARGET_BROADCAST)
     deeds.buttons.push_back({"Send",
                              [menu, isForSome] {
@@ -160,7 +154,8 @@ std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
                   .name = "messageOfferId"});
   if (!messageOfferId_.empty()) {
     if (playerIds_.empty())
-      rows.push_back({"", {}, {{"To myself", [menu] { menu->SendOffer(MyId()); }, "sendOfferTomyself"}}});
+      rows.push_back(
+          {"", {}, {{"To myself", [menu] { menu->SendOffer(OnlineMessagingMenu::MyId()); }, "sendOfferTomyself"}}});
     else
       rows.push_back({"", {}, {{"Send", [menu] { menu->SendOffer(menu->playerIds_); }, "sendOffer"}}});
   }

@@ -360,10 +360,17 @@ void OnlineMessagingMenu::HasSent(const std::string& written) {
   settled_ = isUnchanged ? ToJson(Finished()) : written;
 }
 
+// Each server has players of its own.
+std::string OnlineMessagingMenu::MyId() {
+  if (StaffDesk::Get().IsPreview() != StaffDesk::ServerHere().IsPreview())
+    throw Cheats::Fault{"you play on the other server: write from there, or to somebody's id"};
+  return CurrentGame::UserId();
+}
+
 void OnlineMessagingMenu::TryOut() {
   OnlineMessage message = Checked();
   message.messageTarget = OnlineMessageTarget::TARGET_INDIVIDUAL;
-  message.targetPlayerIds = CurrentGame::UserId();
+  message.targetPlayerIds = MyId();
   Send(message);
 }
 

@@ -18,6 +18,7 @@ class OnlineMessagingMenu : public std::enable_shared_from_this<OnlineMessagingM
   // To that player, or to those whom the template is for; valid from now on.
   static OnlineMessage Addressed(OnlineMessage message, const std::string& playerId);
   static OnlineMessage MakeMessage(OnlineMessageType type, const std::string& playerId);
+  static std::string MyId();  // who plays here, where the staff works, too
   // Whoever sends it again because no answer came sends the same letter.
   static void Send(
       const OnlineMessage& message, std::function<void()> then = [] {});
