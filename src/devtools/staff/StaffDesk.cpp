@@ -49,6 +49,18 @@ void StaffDesk::SetPreviewMode(bool preview) {
 
 bool StaffDesk::CanWrite() { return Preferences::GetInt(WRITE_KEY, 1) > 0; }
 
+// Whoever went to the staff's page for it would have to drop what he has written.
+void StaffDesk::RefuseToWrite() {
+  auto write = [] {
+    Panel::Back();
+    Preferences::SetInt(WRITE_KEY, 1);
+  };
+  Open({"Read only", [write] {
+          return std::vector<Panel::Row>{{"From now on what you send is changed at once", {}, {{"Write", write}}}};
+        }});
+  throw Cheats::Fault{"you are only looking: choose \"Write\" first"};
+}
+
 void StaffDesk::Open(const Panel& panel) {
   StaffDesk& desk = Get();
   if (!desk.isAnswered_ || desk.page_ == QevWindow::Of<DeveloperWindow>().Turns()) Panel::Open(panel);

@@ -41,7 +41,7 @@ class StaffDesk : public Component {
   // For what changes something on the server.
   template <class Request, class Then>
   void Change(const Request& request, Then then, std::function<void()> otherwise = nullptr) {
-    if (!CanWrite()) throw Cheats::Fault{"you are only looking: choose \"Write\" first"};
+    if (!CanWrite()) RefuseToWrite();
     Ask(request, std::move(then), std::move(otherwise));
   }
   // What an answer brings, unless he has turned to another page since he asked.
@@ -76,6 +76,7 @@ class StaffDesk : public Component {
                             }});
   }
   void CheckStaff();
+  static void RefuseToWrite();
   BackendStandIn* session_ = nullptr;
   bool isStaff_ = false;
   bool isAnswered_ = false;  // what is done now follows from an answer

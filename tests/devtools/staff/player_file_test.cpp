@@ -189,8 +189,9 @@ TEST_F(StaffTest, WhoeverOnlyLooksLeavesNoOtherCityToBeSentLater) {
   ASSERT_TRUE(IsAskedWhetherItMoves(other));
   PressIn("", "Yes");
   Pass(2);
+  PressIn("From now on", "Write");
   EXPECT_EQ(Row("Not sent yet").value(), "0 changes");
-  MaintenanceV2::SetWriteMode(true);
+  EXPECT_TRUE(StaffDesk::CanWrite());
 }
 
 TEST_F(StaffTest, NobodyIsThrownOutOfAClanWithoutAQuestion) {
