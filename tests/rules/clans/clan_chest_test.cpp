@@ -126,7 +126,10 @@ TEST_F(ClanChestRewardsTest, EachGoalOpensItsChest) {
   const std::pair<int, Tier> cases[] = {{99, Tier::NoReward}, {100, Tier::Tier1}, {199, Tier::Tier1},
                                         {200, Tier::Tier2},   {299, Tier::Tier2}, {300, Tier::Tier3}};
   for (auto [score, tier] : cases) EXPECT_EQ(Chests::GetTierOfRewardFromScore(score, {100, 200, 300}), tier) << score;
-  for (int members = 2; members <= 20; ++members) EXPECT_GT(Chests::GetGoals(members)[0], 0) << members;
+  for (int members = 2; members <= 20; ++members)
+    for (size_t i = 0; i < 3; ++i)
+      EXPECT_NEAR(float(Chests::GetGoals(members)[i]) / float(members), float(Chests::GetGoals(20)[i]) / 20, 25)
+          << "whoever is taken in adds his part and no more: " << members;
   for (Tier tier : {Tier::Tier1, Tier::Tier2, Tier::Tier3}) {
     ASSERT_TRUE(Chests::GetRecipe(tier));
     auto chest = ChestRewardGenerator::GenerateReward(*Chests::GetRecipe(tier), 10, "", false, false);
