@@ -54,9 +54,8 @@ TEST_F(AchievementsTest, ClaimsWalkThroughTheLevelsThatWerePassedAtOnce) {
 
   AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 1);
   EXPECT_EQ(unlocked, 3) << "the last level is told twice";
-  int before = resources.GetResource(ResourceTypes::HARD_COIN);
   EXPECT_TRUE(AchievementsManager::ApplyReward(heroes));
-  EXPECT_EQ(resources.GetResource(ResourceTypes::HARD_COIN), before + 5);
+  EXPECT_EQ(game->statuesOwned["Fighter_Statue_Marble"], 1u);
   EXPECT_FALSE(AchievementsManager::IncreaseValue(heroes.achievementUniqueId, 1)) << "nothing is left to reach";
 }
 
