@@ -1,6 +1,8 @@
 #include "windows/shop/CarvalonShopItemButton.h"
 
 #include "engine/ui/button.h"
+#include "services/Network.h"
+#include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/shop/StoreCheckout.h"
 
@@ -33,7 +35,9 @@ void CarvalonShopItemButton::ShowPrice() {
 
 void CarvalonShopItemButton::OnClick(Object& pressed) {
   if (!shopItem || !ShopManager::Instance) return;
-  if (ShopManager::Instance->GetPrice(*shopItem).empty()) return ErrorMessageManager::Tell({"SHOP_NO_CONNECTION"});
+  // The price may be known from before the connection was lost.
+  if (!Services::Get().network.IsUp() || ShopManager::Instance->GetPrice(*shopItem).empty())
+    return ErrorMessageManager::Tell({"SHOP_NO_CONNECTION"});
   StoreCheckout::Buy(pressed, *shopItem, note_);
 }
 

@@ -177,6 +177,16 @@ TEST_F(ShopRoadTest, AChestThatIsPaidForTakesNothingAwayThatThePlayerHasTurnedTo
     ShopOffersManager::OnOffersChanged.Raise();
   }
 }
+TEST_F(ShopRoadTest, WhoeverLosesTheConnectionBeforeHisPressIsNotToldOfAPayment) {
+  ASSERT_TRUE(ComesToCity());
+  Pass(1);
+  Press("addHardCoinsButton");
+  Pass(1);
+  game->Outside().network.SetUp(false);
+  Press("$1.99");
+  Pass(1);
+  EXPECT_TRUE(ScreenReader::Find("The shop needs a connection."));
+}
 TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
   ASSERT_TRUE(ComesToCity());
   Pass(1);
