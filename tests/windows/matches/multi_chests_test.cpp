@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/ui/surface.h"
 #include "rules/rewards/RewardsManager.h"
+#include "services/standins/StandIns.h"
 #include "support/at_windows.h"
 #include "windows/matches/finished_match.h"
 #include "windows/matches/multi_chests/ChestKey.h"
@@ -87,6 +88,23 @@ TEST_F(MultiChestsTest, EachChestTakesItsOwnKeyThoughTheNextOneIsPressedBeforeIt
     chests.OnChestOpened.Raise(chest, *reward, chests.AvailableKeys);
     EXPECT_EQ(int(window.object->GetAllInChildren<ChestKey>().size()), left);
   }
+}
+
+TEST_F(MultiChestsTest, AVideoForKeysComesBackWithTheConnection) {
+  StandIns outside;
+  world.Create("Resources").Add<QevResourcesManager>().Initialize(CurrentGame::gameData);
+  Begin();
+  QevWindow::Of<MultiChestsRewardsWindow>().Open(chests);
+  outside.network.SetUp(false);
+  auto& chest = world.Create("Chest").Add<ChestController>();
+  while (auto reward = chests.GetNextChestReward()) chests.OnChestOpened.Raise(chest, *reward, chests.AvailableKeys);
+  Wait(1);
+  auto watch = ScreenReader::Find("watchVideo");
+  ASSERT_TRUE(watch && !watch->enabled);
+  Tap(watch->area.Middle());
+  EXPECT_TRUE(ScreenReader::Find("This needs the internet"));
+  outside.network.SetUp(true);
+  EXPECT_TRUE(ScreenReader::Find("watchVideo")->enabled);
 }
 
 TEST_F(MultiChestsTest, WhoeverBecomesAPatronInTheShopComesBackToAnotherKey) {

@@ -1,5 +1,6 @@
 #include "windows/matches/multi_chests/MultiChestsRewardsWindow.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "engine/base/figures.h"
@@ -13,8 +14,10 @@
 #include "rules/gladiators/FighterSurroundings.h"
 #include "rules/shop/QevAdsManager.h"
 #include "rules/shop/ShopManager.h"
+#include "services/Adverts.h"
 #include "services/Services.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/matches/multi_chests/MultiChestsRewardInfo.h"
 
 DESCRIBE(MultiChestsRewardsWindow) {
@@ -45,6 +48,7 @@ void MultiChestsRewardsWindow::OnCreate() {
   checkpointExitButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::CheckpointExitButton_OnClickEvent);
   giveUpButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::GiveUpButton_OnClickEvent);
   watchVideo->OnClickEvent.Add(this, &MultiChestsRewardsWindow::WatchVideoHandler);
+  if (Services::Exist()) Services::Get().adverts.onReady.Add(this, [this](bool) { ShowWhetherVideoWaits(); });
   becomeVIPAdvertButton->OnClickEvent.Add(this, &MultiChestsRewardsWindow::OnBecomVIPButtonClicked);
   hardCoinsBar->Get<VeltrinButton>()->OnClickEvent.Add(this, &MultiChestsRewardsWindow::BuyMoreClickHandler);
 }
@@ -165,7 +169,13 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
   Motion::SlideIn(*buyMoreKeysParent, {OFFER_COMES_FROM, 0}, OFFER_SLIDES);
   int closed = multiChestController->ChestCount() - multiChestController->UsedKeys();
   availableKeysText->text = "x" + std::to_string(std::min(closed, multiChestController->initialKeys));
-  watchVideo->SetInteractable(!VideoAlreadyWatched && QevAdsManager::IsVideoAvailable());
+  ShowWhetherVideoWaits();
+}
+
+void MultiChestsRewardsWindow::ShowWhetherVideoWaits() {
+  const bool waits = QevAdsManager::IsVideoAvailable();
+  watchVideo->SetInteractable(!VideoAlreadyWatched && waits);
+  WhyNot::Say(*watchVideo, waits ? "" : VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
 }
 
 // In a live event whose next fight follows at once, the way on stands beside the way out: at a checkpoint what was won

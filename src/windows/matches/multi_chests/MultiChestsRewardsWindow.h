@@ -34,6 +34,7 @@ class MultiChestsRewardsWindow : public QevWindow {
   void CreateRewardInfoCard(const RewardCollection& reward, Object& chest);
   void HandleOnChestOpened(ChestController& chest, const RewardCollection& reward, int keysLeft);
   void ToggleMoreKeysGroup(bool show, bool animated);
+  void ShowWhetherVideoWaits();
   void ToggleExitButtons(bool on);
   void ToggleVIPStatus(bool on);
   void SetUpBuyMoreKeys();
