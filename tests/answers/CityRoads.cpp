@@ -78,8 +78,7 @@ const Road hearing(
         player.Press("Notifications");
         player.Until(isKnown);
       };
-      constexpr int MOST = 5;
-      for (int i = 0; i < MOST && !isKnown(); ++i) open();  // it asks only when it is opened
+      open();
       player.Ask("warOrdersPush", isOn, open);
     },
     [](Player& player) {

@@ -240,6 +240,15 @@ TEST_F(OptionsTest, WarOrdersWaitForTheServer) {
   Press("warOrdersPush");
   answer();
   EXPECT_TRUE(orders.IsOn() && !orders.waiting) << "and not taken this";
+  EXPECT_TRUE(ScreenReader::Find("The server did not answer"));
+  open();
+  answer();
+  Tap(orders.OnCanvas().Middle());
+  EXPECT_TRUE(ScreenReader::Find("This needs the internet")) << "nobody knows what is kept there";
+  outside.backend.fails = false;
+  Wait(6);
+  answer();
+  EXPECT_TRUE(orders.IsOn() && !orders.waiting && orders.IsInteractable()) << "by itself";
 }
 
 TEST_F(OptionsTest, FiveFingersAskForTheCodeOnlyWhereThereIsOne) {

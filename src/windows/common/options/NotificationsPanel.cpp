@@ -5,7 +5,6 @@
 #include "engine/ui/motion.h"
 #include "services/Backend.h"
 #include "services/LocalNotifications.h"
-#include "services/Network.h"
 #include "services/Services.h"
 #include "services/backend/PlayerRequests.h"
 #include "windows/common/AwaitedAnswer.h"
@@ -13,15 +12,13 @@
 #include "windows/common/notifications/AndroidPermissionWindow.h"
 #include "windows/common/notifications/LocalNotificationsManager.h"
 #include "windows/common/options/OptionRecord.h"
+#include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(NotificationsPanel) {
   type.Base<Component>();
   FIELDS(notificationsToggle, warOrdersPush, newsRow, newsButton);
 }
-
-namespace {
-bool IsOnline() { return Services::Exist() && Services::Get().network.IsUp() && Services::Get().backend.IsSignedIn(); }
-}  // namespace
 
 void NotificationsPanel::OnCreate() {
   notificationsToggle->onChange.Add(this, &NotificationsPanel::ToggleLocalNotifications);
@@ -43,9 +40,12 @@ void NotificationsPanel::OnEnable() {
 }
 
 void NotificationsPanel::AskForWarOrders() {
+  constexpr float UNTIL_NEXT = 5;
+  WhyNot::Say(*warOrdersPush, VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
   Services::Get().backend.Ask(GetUserData{CurrentGame::UserId(), {WAR_ORDERS}},
                               {this, [this](const auto& result) {
-                                 if (!result.IsSuccess()) return;
+                                 warOrdersPush->interactable = result.IsSuccess();
+                                 if (!result.IsSuccess()) return void(After(UNTIL_NEXT, [this] { AskForWarOrders(); }));
                                  auto kept = result.answer.data.find(WAR_ORDERS);
                                  warOrdersPush->SetQuietly(kept != result.answer.data.end() && kept->second == "True");
                                  warOrdersPush->waiting = false;
@@ -87,14 +87,12 @@ void NotificationsPanel::AskForPermission() {
 }
 
 void NotificationsPanel::ToggleWarOrderPush(bool subscribe) {
-  if (!IsOnline()) {
-    warOrdersPush->waiting = true;  // until the panel is opened again
-    return warOrdersPush->SetQuietly(!subscribe);
-  }
   Await(*warOrdersPush, warOrdersLimit_, !subscribe);
   UpdateUserData change{{{WAR_ORDERS, subscribe ? "True" : "False"}}, {}};
   Services::Get().backend.Ask(change, {this, [this, subscribe](const auto& result) {
                                          warOrdersLimit_.Stop();
                                          Show(*warOrdersPush, result.IsSuccess() == subscribe);
+                                         ErrorMessageManager::ShowRefusal(result.IsSuccess(),
+                                                                          "GENERAL_CONNECTION_ERROR");
                                        }});
 }
