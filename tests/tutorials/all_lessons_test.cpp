@@ -95,6 +95,14 @@ const std::map<std::string, Moment> MOMENTS = {
         Raze("Infirmary");
         Hurt();
       }}},
+    {"FirstWoundsTutorial",
+     {3,
+      [] {
+        Raze("Infirmary");
+        KeepGladiators(1);
+        Hurt();
+      },
+      "LevelUpTutorial"}},
     {"TrainingTutorial", {3, [] { Raze("TrainingOneHand"); }}},
     {"WorkDoneTutorial", {3, [] { Raze("TrainingOneHand"); }, "TrainingTutorial"}},
     {"HealGladiatorTutorial", {3, Hurt}},

@@ -486,7 +486,7 @@ TEST_F(TaughtCity, OnlyWhoCanHireSomebodyIsToldTo) {
   EXPECT_TRUE(isDue(1000, 0));
 }
 
-TEST_F(TaughtCity, TheMapSendsTheWoundedHomeOnlyWhereNobodyElseCanFightOrWhereTheInfirmaryIsTaught) {
+TEST_F(TaughtCity, TheMapSendsTheWoundedHomeOnlyWhereTheInfirmaryIsTaught) {
   ASSERT_TRUE(ComesToCityOf({"3"}));
   Raze("Infirmary");
   ASSERT_TRUE(ComesHomeAgain());
@@ -495,6 +495,7 @@ TEST_F(TaughtCity, TheMapSendsTheWoundedHomeOnlyWhereNobodyElseCanFightOrWhereTh
   auto isDue = [](float healthOfTheOther, bool knowsLevels) {
     Player().fighters[1]->normalizedHealth = healthOfTheOther;
     Player().tutorialStages["LevelUpTutorial"] = {knowsLevels, false};
+    EXPECT_EQ(IsDue("GoHealTutorial"), IsDue("BuildInfirmaryTutorial") || IsDue("FirstWoundsTutorial"));
     return IsDue("GoHealTutorial");
   };
   EXPECT_FALSE(isDue(1, false));

@@ -147,27 +147,23 @@ see "Gladiators: 2 of 3"
       << words;
 }
 
-TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItAndHearsOnTheMapWhereWoundsHeal) {
+TEST_F(LessonsRoadTest, WhoeverLosesHisFirstMissionIsNotLedBackToItButShownWhereWoundsHeal) {
   ASSERT_EQ(Play(FIRST_FIGHT + R"(
 follow 150s
 cheat "Lose"
 until Next 60s
 kill
 restart
-until missions 60s
-wait 20s
-gone Quintus
-press missions
-until "Wounds heal in an Infirmary" 30s
+until "Wounds heal in an Infirmary" 60s
 gone clanPopup
-follow 20s
-until buildButton 20s
 press buildButton
 press "Gladiators 3"
 press 430,604
 press okButton
-wait 12s
-press ManualTaskIcon(Clone)
+wait 3s
+kill
+restart
+until "Tap it to open the doors" 40s
 follow 150s
 press Infirmary
 press specialButton
