@@ -41,8 +41,11 @@ int ShownPower::OfTeamAsItIs(const CombatManager& combat, bool isPlayer) {
   return RoundToEven(sum);
 }
 
-// An ordinary player wins one of three against his like, and two with a fifth more. Each of several rounds is weaker.
+// An ordinary player wins one of three against his like, and two with a fifth more. Each of several rounds is weaker; a
+// small headquarters gets the first one alone.
 int ShownPower::Advised(const BaseMatch& match, int totalPower) {
   constexpr float MORE = 1.2f;
-  return match.mode == MatchMode::ROUNDS ? totalPower : RoundToEven(MORE * float(totalPower));
+  auto* rounds = match.mode == MatchMode::ROUNDS ? match.GetCombatModeSO<RoundsCombatMode>() : nullptr;
+  if (rounds && rounds->GetRoundsCount() > 1) return totalPower;
+  return RoundToEven(MORE * float(rounds ? rounds->GetRoundFinalPower(0, totalPower) : totalPower));
 }
