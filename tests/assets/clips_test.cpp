@@ -71,7 +71,7 @@ TEST(ClipAssetsTest, EveryBlowReachesWhomItStrikes) {
   constexpr float BODY = 1;  // from the middle of whoever stands there, armour and shield included
   const std::pair<std::string, float> weapons[] = {{"sword", 1.42f}, {"dual", 1.42f}, {"spear", 2.86f}, {"two", 2.3f}};
   const std::pair<std::string, HexCoord> blows[] = {
-      {"strike_", {1, 0}}, {"strike2_", {1, 0}}, {"strike3_", {1, 0}}, {"backstab_", {1, 0}}, {"reach_", {1, 1}}};
+      {"strike_", {1, 0}}, {"strike2_", {1, 0}}, {"strike3_", {1, 0}}, {"backstab_", {1, 0}}, {"reach_", {2, 0}}};
   World world;
   for (auto& [kind, length] : weapons)
     for (auto& [blow, cell] : blows) {
