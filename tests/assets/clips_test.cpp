@@ -91,25 +91,26 @@ TEST(ClipAssetsTest, EveryBlowReachesWhomItStrikes) {
     }
 }
 
-TEST(ClipAssetsTest, WhoeverIsParriedHopsBackAndIsNotThereInAnInstant) {
+TEST(ClipAssetsTest, WhoeverIsParriedOrStrikesAgainHopsBackAndIsNotThereInAnInstant) {
   constexpr float FASTEST = 20;  // in a second
   const std::pair<std::string, int> blows[] = {{"sword", 0}, {"dual", 0}, {"spear", 0}, {"spear", 1}, {"two", 0}};
   World world;
-  for (auto& [kind, blow] : blows) {
-    auto& fighter = world.Create(kind).Add<Animator>();
-    auto& figure = fighter.object->Add<FigureView>();
-    fighter.SetController("controllers/fighter_" + kind);
-    fighter.SetInteger("animationSelectionSkill", blow);
-    fighter.SetTrigger("attack");
-    fighter.onClipEvent.Add(&fighter, [&](const ClipEvent& event) {
-      if (event.name == "AttackHitAnimationEvent") fighter.SetTrigger("openToCounter");
-    });
-    for (int i = 0; i < 90; ++i) {
-      float before = figure.PlaceOf("Hip").z;
-      world.Frame(STAGE_STEP);
-      EXPECT_LT(before - figure.PlaceOf("Hip").z, FASTEST * STAGE_STEP) << kind << " " << blow;
+  for (const char* then : {"openToCounter", "attack"})
+    for (auto& [kind, blow] : blows) {
+      auto& fighter = world.Create(kind).Add<Animator>();
+      auto& figure = fighter.object->Add<FigureView>();
+      fighter.SetController("controllers/fighter_" + kind);
+      fighter.SetInteger("animationSelectionSkill", blow);
+      fighter.SetTrigger("attack");
+      fighter.onClipEvent.Add(&fighter, [&](const ClipEvent& event) {
+        if (event.name == "AttackHitAnimationEvent") fighter.SetTrigger(then);
+      });
+      for (int i = 0; i < 90; ++i) {
+        float before = figure.PlaceOf("Hip").z;
+        world.Frame(STAGE_STEP);
+        EXPECT_LT(before - figure.PlaceOf("Hip").z, FASTEST * STAGE_STEP) << kind << " " << blow << " " << then;
+      }
     }
-  }
 }
 
 TEST(ClipAssetsTest, EverySkillHasItsClipAndMovesFromTheFirstMoment) {
