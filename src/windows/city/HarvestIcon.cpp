@@ -1,6 +1,5 @@
 #include "windows/city/HarvestIcon.h"
 
-#include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/resources/QevResourcesManager.h"
@@ -96,14 +95,10 @@ void HarvestIcon::HarvestIconClicked(Object&) {
   if (IgnoresClicks() || !productionBuilding) return;
   ProductionBuilding& works = *productionBuilding;
   if (works.AreWarehousesFilled()) return ErrorMessageManager::Instance().ShowError(works.TellFilled(), true);
-  if (works.IsMinimumCapacityReached()) {
+  if (works.IsMinimumCapacityReached())
     works.CollectResources("Harvest Icon");
-    const QevResourceOptions* option = QevResourcesManager::Instance->GetResourceOption(works.resource);
-    std::string sound = option && !option->sound.empty() ? "sounds/" + option->sound : "";
-    SoundManager::PlayUI(AssetRef<SoundClip>(sound));
-  } else if (works.GetStoredResources() == 0) {
+  else if (works.GetStoredResources() == 0)
     ErrorMessageManager::Tell({"WAREHOUSE_EMPTY_ERROR"});
-  }
 }
 
 void ManualTaskIcon::OnCreate() {

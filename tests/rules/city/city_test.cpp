@@ -1,5 +1,6 @@
 #include "data/storage/SaveGameManager.h"
 #include "engine/input/input.h"
+#include "engine/sound/source.h"
 #include "rules/city/QuickFinish.h"
 #include "rules/city/buildings/DecorationBuilding.h"
 #include "rules/city/buildings/ItemStores.h"
@@ -216,6 +217,7 @@ TEST_F(InCity, AWorkshopFillsItsStoreUntilItIsCollected) {
   int room = resources.GetMaxCapacity(R::WOOD);
   Give(R::WOOD, room - 100);
   mill->CollectResources("test");
+  EXPECT_TRUE(std::ranges::any_of(AudioSource::All(), [](auto& s) { return s->clip.Path() == "sounds/wood"; }));
   EXPECT_EQ(Held(R::WOOD), room);
   EXPECT_EQ(mill->GetStoredResources(), capacity - 100);
   EXPECT_TRUE(mill->AreWarehousesFilled());

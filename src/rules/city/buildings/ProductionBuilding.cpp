@@ -1,5 +1,6 @@
 #include "rules/city/buildings/ProductionBuilding.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/tasks/TaskManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
@@ -86,6 +87,7 @@ void ProductionBuilding::CollectResources(const std::string&) {
   int stored = GetStoredResources(), capacity = GetCapacity();
   int added = QevResourcesManager::Instance->Earn(resource, stored, object);
   if (added < 1) return;
+  if (auto* option = QevResourcesManager::Instance->GetResourceOption(resource)) SoundManager::PlayUI(option->sound);
   int surplus = stored - added;
   if (currentproductionTask) {
     StopProducing();
