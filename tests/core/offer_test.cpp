@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
 #include "data/player/UserLocalData.h"
@@ -42,11 +43,12 @@ TEST_F(OfferTest, HappensWholeOrNotAtAll) {
     Offer offer;
     bool taken;
     int gold, wood;  // afterwards, of 50 each
+    std::string heard = "";
   };
   for (const Case& c : {
-           Case{"a purchase", {.cost = {{R::GOLD, 30}}}, true, 20, 50},
-           Case{"a sale", {.gain = {{R::GOLD, 50}}}, true, 100, 50},
-           Case{"an exchange", {.cost = {{R::WOOD, 50}}, .gain = {{R::GOLD, 10}}}, true, 60, 0},
+           Case{"a purchase", {.cost = {{R::GOLD, 30}}}, true, 20, 50, "sounds/pay"},
+           Case{"a sale", {.gain = {{R::GOLD, 50}}}, true, 100, 50, "sounds/coins"},
+           Case{"an exchange", {.cost = {{R::WOOD, 50}}, .gain = {{R::GOLD, 10}}}, true, 60, 0, "sounds/pay"},
            Case{"one price of two is too high", {.cost = {{R::GOLD, 30}, {R::WOOD, 51}}}, false, 50, 50},
            Case{"one resource stands twice", {.cost = {{R::GOLD, 30}, {R::GOLD, 30}}}, false, 50, 50},
            Case{"no room for what a sale brings", {.gain = {{R::GOLD, 51}}}, false, 50, 50},
@@ -57,7 +59,11 @@ TEST_F(OfferTest, HappensWholeOrNotAtAll) {
     resources.SetResource(R::WOOD, 50);
     bool changed = false;
     EXPECT_EQ(c.offer.CanBeTaken(), c.taken);
+    SoundManager::Instance()->ClearGeneralAudioSources();
     EXPECT_EQ(c.offer.Take("Test", [&] { changed = true; }), c.taken);
+    std::string heard;
+    for (const Ref<AudioSource>& source : AudioSource::All()) heard += source->clip.Path();
+    EXPECT_EQ(heard, c.heard);
     EXPECT_EQ(changed, c.taken);
     EXPECT_EQ(resources.GetResource(R::GOLD), c.gold);
     EXPECT_EQ(resources.GetResource(R::WOOD), c.wood);

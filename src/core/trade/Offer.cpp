@@ -24,7 +24,10 @@ Offer::Amounts Offer::GetDifferences() const {
 
 bool Offer::Take(const std::string& name, const std::function<void()>& change) const {
   if (!Pay()) return false;
-  if (!cost.empty()) SoundManager::PlayUI("pay");
+  if (!cost.empty())
+    SoundManager::PlayUI("pay");
+  else if (!gain.empty())
+    SoundManager::PlayUI("coins");  // something is sold
   change();
   for (auto [type, quantity] : gain)
     QevResourcesManager::Instance->TryAdd(type, quantity, place.Get(), true, true, true);
