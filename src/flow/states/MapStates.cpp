@@ -1,6 +1,5 @@
 #include "flow/states/MapStates.h"
 
-#include "core/sound/SoundManager.h"
 #include "data/player/CurrentGame.h"
 #include "engine/base/log.h"
 #include "flow/GameFSM.h"
@@ -13,7 +12,6 @@ void MapState::Enter(const FSMParameters& given) {
   GameState::Enter(given);
   if (isAgain) return;
   PlayMusic("sounds/music/map");
-  SoundManager::PlayUI("map-travel");
   if (MapManager* map = MapManager::Instance)
     map->Initialize();
   else
