@@ -239,6 +239,16 @@ TEST_F(ClanMembershipTest, FullClansAndLowFameAreRefused) {
   EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"The Quiet Ones"}).answer.clans.at(0).teamId}), ClanRefusals::FULL);
   EXPECT_EQ(Refused(JoinClan{Ask(FindClans{"Two Rivers"}).answer.clans.at(0).teamId}), ClanRefusals::FAME_TOO_LOW);
   EXPECT_EQ(Refused(JoinClan{"nothing"}), ClanRefusals::UNKNOWN);
+
+  std::string waits = SignIn("Gaia"), master = SignIn("Livia"), clan = Found("Iron Geese", false);
+  me = waits;
+  Ask(JoinClan{clan});
+  me = master;
+  Ask(ModifyClanData{{.teamName = "Iron Geese"}});
+  for (int i = 1; i < ClanInfoData::MAX_MEMBERS; ++i) SignIn("Goose " + std::to_string(i)), Ask(JoinClan{clan});
+  me = master;
+  EXPECT_EQ(Refused(AnswerJoinRequest{waits, true}), ClanRefusals::OWN_FULL) << "it isn't the other one's clan";
+  EXPECT_EQ(Refused(InviteUser{waits}), ClanRefusals::OWN_FULL);
 }
 
 // Whoever leads the rankings leaves them one day; the clan that he was in has somebody new in his place.

@@ -25,7 +25,7 @@ const BackendRow<InviteUser> invite([](BackendCall& call, const InviteUser& requ
   if (clan.empty()) refuse(ClanRefusals::NO_CLAN);
   if (book.RoleOf(call.playerId) < ClanRole::General) refuse(ClanRefusals::NOT_ALLOWED);
   if (!book.ClanOf(request.playerId).empty()) refuse(ClanRefusals::PLAYER_HAS_CLAN);
-  if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) refuse(ClanRefusals::FULL);
+  if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) refuse(ClanRefusals::OWN_FULL);
   DateTime now = call.server.Now();
   ClanApplications asked(call.data, now);
   if (asked.Has(clan, request.playerId)) {  // both want it

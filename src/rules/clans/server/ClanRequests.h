@@ -6,6 +6,7 @@
 
 namespace ClanRefusals {
 constexpr const char* FULL = "_CLAN_MAX_MEMBERS_REACHED_ERROR";
+constexpr const char* OWN_FULL = "CLAN_YOURS_IS_FULL";  // for whoever takes somebody in
 constexpr const char* HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_ERROR";
 constexpr const char* PLAYER_HAS_CLAN = "_CLAN_MAX_MEMBERSHIP_TO_THE_MASTER_ERROR";
 constexpr const char* UNKNOWN = "_CLAN_DOES_NOT_EXIST_ERROR";

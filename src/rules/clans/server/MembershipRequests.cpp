@@ -208,7 +208,7 @@ MyClanAnswer AnswerRequest(BackendCall& call, const AnswerJoinRequest& request) 
   if (!request.accept) {
     asked.Reject(clan, request.playerId);
   } else {
-    if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) Refuse(ClanRefusals::FULL);
+    if (book.CountMembers(clan) >= ClanInfoData::MAX_MEMBERS) Refuse(ClanRefusals::OWN_FULL);
     asked.Accept(clan, request.playerId);
   }
   return Mine(call);
