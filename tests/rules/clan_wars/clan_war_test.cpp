@@ -35,7 +35,7 @@ class ClanWarTest : public ClansOnServer {
 TEST_F(ClanWarTest, AWarIsFoundFoughtAndPaidWhileNobodyLooks) {
   EXPECT_EQ(War().state, ClanWarState::None);
   EXPECT_EQ(Ask(StartClanWar{}).answer.state, ClanWarState::Searching);
-  EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::AT_WAR);
+  EXPECT_EQ(Refused(StartClanWar{}), WarRefusals::SEARCHES);
   EXPECT_EQ(Ask(CancelClanWar{}).answer.state, ClanWarState::None);
   ClanWarAnswer war = Begin();
   ASSERT_EQ(war.state, ClanWarState::InPreview);

@@ -57,7 +57,7 @@ TEST_F(ClanMatesTest, WhoeverIsRefusedSeesWhatAnotherHasDoneAMomentBefore) {
   std::string refusal;
   war.TryToStartClanWars([&](bool, const std::string& why) { refusal = why; });
   Pass(0.5);
-  EXPECT_EQ(refusal, WarRefusals::AT_WAR);
+  EXPECT_EQ(refusal, WarRefusals::SEARCHES);
   EXPECT_EQ(war.GetState(), ClanWarState::Searching);
 
   Ask("Marcellia", KickPlayerFromClan{CurrentGame::UserId()});

@@ -82,7 +82,8 @@ const BackendRow<StartClanWar> start([](BackendCall& call, const StartClanWar&) 
   std::string clan = ClanOf(call);
   DemandOfficer(call, WarRefusals::NOT_ALLOWED);
   ClanWars wars(call);
-  if (wars.Running(clan) || wars.SearchingSince(clan).IsSet()) Refuse(WarRefusals::AT_WAR);
+  if (wars.Running(clan)) Refuse(WarRefusals::AT_WAR);
+  if (wars.SearchingSince(clan).IsSet()) Refuse(WarRefusals::SEARCHES);
   if (call.server.Now() < wars.NextWar(clan)) Refuse(WarRefusals::RESTS);
   wars.Search(clan);
   return Tell(call, wars);

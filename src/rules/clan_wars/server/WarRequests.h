@@ -12,6 +12,7 @@ namespace WarRefusals {
 constexpr const char* NOT_ALLOWED = "CLAN_NOT_ALLOWED";  // that takes a higher role
 constexpr const char* NO_CLAN = "CLAN_WARS_MUST_HAVE_CLAN_ERROR";
 constexpr const char* AT_WAR = "CLAN_WARS_ALREADY_IN_A_WAR";
+constexpr const char* SEARCHES = "CLAN_CHAT_WAR_SEARCHING";  // another officer was first
 constexpr const char* RESTS = "CLAN_WARS_COOLDOWN";  // so soon after the last one
 constexpr const char* NO_WAR = "CANT_COMBAT_ERROR_WHEN_WAR_END";
 constexpr const char* IN_PREVIEW = "CAN_COMBAT_ERROR_WAR_IN_PREVIEW";
