@@ -369,7 +369,7 @@ TEST_F(ClanMatesTest, WhoHasLookedAtAClanComesBackToThoseForHim) {
   Input::Get().Type("zz");
   Press("searchButton");
   Pass(1);
-  auto heading = ScreenReader::Find("Results for zz"), none = ScreenReader::Find("No clan has that name.");
+  auto heading = ScreenReader::Find("Results for zz"), none = ScreenReader::Find("No clan has exactly that name.");
   ASSERT_TRUE(heading && none) << ScreenReader::Describe();
   EXPECT_LT(heading->area.y, none->area.y) << "what it is about stands first";
 }
