@@ -2,6 +2,7 @@
 
 #include "core/scenes/SceneSignals.h"
 #include "core/sound/SoundManager.h"
+#include "core/texts/VeltrinLocalization.h"
 #include "data/player/Countdown.h"
 #include "engine/base/figures.h"
 #include "online/QevOnlineManager.h"
@@ -15,6 +16,7 @@
 #include "windows/clans/UIClan.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
 DESCRIBE(ClanWarsTutorialComponent) {
@@ -150,6 +152,7 @@ void ClanWarsInfoWindow::Refresh() {
   bool hasWar = wars.IsAtWar() || state == ClanWarState::CalculateWarResults;
   viewLastWarInfoButton->object->SetActive(!hasWar);
   viewLastWarInfoButton->SetInteractable(wars.HasPreviousClanWars());
+  WhyNot::Say(*viewLastWarInfoButton, VeltrinLocalization::Get("CLAN_WARS_NONE_YET"));
   viewOtherClanButton->object->SetActive(state != ClanWarState::InPreview || !ClanWarsMap::Instance);
   rewards->SetActive(state != ClanWarState::InPreview);
   rewardsTitle->text = Words::Key(hasWar ? "CLAN_WARS_WON_SO_FAR" : "CLAN_WARS_UP_TO");
@@ -230,6 +233,8 @@ void ClanWarsInfoWindow::ShowDeed() {
   mainButton->object->SetActive(!waitsOnMap && state != ClanWarState::CalculateWarResults);
   bool rests = deed == WarDeed::Start && CurrentGame::ServerTime() < wars.NextWar();
   mainButton->SetInteractable(wars.IsAtWar() || (Clan::IsOfficer() && !rests));
+  WhyNot::Say(*mainButton,
+              VeltrinLocalization::Get(Clan::IsOfficer() ? WarRefusals::RESTS : "CLAN_WARS_SEARCH_TUTORIAL"));
   Button& button = *mainButton->Get<Button>();
   // A tap on "Find an opponent" isn't meant for "Cancel", nor the other way round: a second one, or one that comes a
   // moment after another officer's.

@@ -1,10 +1,10 @@
 #include "windows/clans/ClanJoinButton.h"
 
-#include "core/texts/VeltrinLocalization.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/UserInfo.h"
 #include "engine/ui/button.h"
 #include "rules/clans/Clan.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "windows/clans/ClanWindow.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
@@ -23,6 +23,22 @@ JoinState ClanJoinButton::StateOf(const ClanInfoData& clan, const ClanInfoData* 
   if (clan.IsFull()) return JoinState::FULL;
   if (clan.minFame > fame) return JoinState::NOTREQUIREMENTS;
   return clan.LetsIn() ? JoinState::JOIN : JoinState::SENDREQUEST;
+}
+
+// What stands against a press.
+static Refusal RefusalOf(JoinState state) {
+  switch (state) {
+    case JoinState::HASCLAN:
+      return {ClanRefusals::HAS_CLAN};
+    case JoinState::NOTREQUIREMENTS:
+      return {ClanRefusals::FAME_TOO_LOW};
+    case JoinState::PENDING:
+      return {"_CLAN_PENDING_ERROR"};
+    case JoinState::FULL:
+      return {ClanRefusals::FULL};
+    default:
+      return {};
+  }
 }
 
 static int Fame() { return CurrentGame::User() ? CurrentGame::User()->GetFame() : 0; }
@@ -54,26 +70,15 @@ void ClanJoinButton::Show() {
   bool isRefused = joinState == JoinState::PENDING || joinState == JoinState::NOTREQUIREMENTS;
   bool isFull = clanData.IsFull() && !Clan::HasClan();  // also for who has asked already
   if (saysMore ? isFull : isRefused) Get<VeltrinButton>()->SetInteractable(false);
-  WhyNot::Say(*this, isFull ? VeltrinLocalization::Get("_CLAN_MAX_MEMBERS_REACHED_ERROR") : "");
+  WhyNot::Say(*this, RefusalOf(isFull ? JoinState::FULL : joinState).Text());
   button.fill = isInviting ? invitingFill_ : "stone";  // a press tells why
 }
 
 void ClanJoinButton::OnClick(Object& pressed) {
   if (saysMore) Get<VeltrinButton>()->SetInteractable(false);  // until it is shown for a clan anew
-  switch (StateNow(pressed_)) {
-    case JoinState::YOURCLAN:
-      return QevWindow::Of<ClanWindow>().MyClanState();
-    case JoinState::HASCLAN:
-      return ErrorMessageManager::Tell({"_CLAN_MAX_MEMBERSHIP_ERROR"});
-    case JoinState::NOTREQUIREMENTS:
-      return ErrorMessageManager::Tell({"_CLAN_NOT_REQUIREMENTS_ERROR"});
-    case JoinState::PENDING:
-      return ErrorMessageManager::Tell({"_CLAN_PENDING_ERROR"});
-    case JoinState::FULL:
-      return ErrorMessageManager::Tell({"_CLAN_MAX_MEMBERS_REACHED_ERROR"});
-    default:
-      break;
-  }
+  JoinState state = StateNow(pressed_);
+  if (state == JoinState::YOURCLAN) return QevWindow::Of<ClanWindow>().MyClanState();
+  if (Refusal why = RefusalOf(state)) return ErrorMessageManager::Tell(why);
   Clan::JoinClan(pressed_, AwaitedAnswer::To(pressed, [this, asked = pressed_.teamId] {
                    if (clanData.teamId != asked) return;  // another one stands there by now
                    // It may have been closed since it was shown, or have invited him.

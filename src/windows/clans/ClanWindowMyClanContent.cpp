@@ -1,11 +1,13 @@
 #include "windows/clans/ClanWindowMyClanContent.h"
 
+#include "core/texts/VeltrinLocalization.h"
 #include "engine/base/letters.h"
 #include "windows/clan_wars/ClanWarsInfoWindow.h"
 #include "windows/clan_wars/ClanWarsMap.h"
 #include "windows/clan_wars/ClanWarsPreviousInfoWindows.h"
 #include "windows/clans/ClanMemberTooltip.h"
 #include "windows/clans/UIClan.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(ClanWindowMyClanMemberTemplate) {
   type.Base<UIClanMember>();
@@ -71,6 +73,7 @@ void ClanWindowMyClanContent::Show() {
   editClanButton->SetActive(Clan::IsMaster());
   const ClanWarsManager* wars = ClanWarsManager::Instance;
   clanWarsPreviousResult->SetInteractable(wars && wars->HasPreviousClanWars());
+  WhyNot::Say(*clanWarsPreviousResult, VeltrinLocalization::Get("CLAN_WARS_NONE_YET"));
   overview->RefreshContent(*clan);
   joinButton->Initialize(*clan);
   InstantiateClanMembers(clan->members);

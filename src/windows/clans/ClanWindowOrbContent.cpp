@@ -11,9 +11,11 @@
 #include "rules/city/buildings/ClanBuilding.h"
 #include "rules/city/levels/BuildingSheet.h"
 #include "rules/clans/ClanHelper.h"
+#include "rules/clans/server/ClanRequests.h"
 #include "windows/common/AwaitedAnswer.h"
 #include "windows/common/popups/ErrorMessageManager.h"
 #include "windows/common/popups/TextWindows.h"
+#include "windows/common/popups/WhyNot.h"
 
 DESCRIBE(ClanWindowOrbContentOrbsBonusBar) {
   type.Base<Component>();
@@ -131,6 +133,7 @@ void ClanWindowOrbContentOrbsBonusBar::Initialize(ResourceTypes type, const Clan
       offer.Level() > 0 ? Words::Key("CLAN_BONUS_USE", {std::to_string(offer.cost)}) : Words::Key("CLAN_BONUS_TOO_FEW");
   activateButton->icon = offer.Level() > 0 ? look.icon : "";
   activateButton->Get<VeltrinButton>()->SetInteractable(offer.Level() > 0 && !anotherRuns);
+  WhyNot::Say(*activateButton, offer.Level() > 0 ? VeltrinLocalization::Get("CLAN_BONUS_ONE_AT_A_TIME") : "");
   if (runs) {
     bonusReaminingValue->value = float(offer.secondsLeft / std::max(1.0, offer.seconds));
     bonusReaminingValue->text = Veltrin::TaskManaging::Task::GetSpecialFormatedTime(float(offer.secondsLeft));
@@ -191,6 +194,7 @@ void ClanWindowOrbContent::ShowFoot(const ClanBuilding& hall) {
     mainWindow->object->Find(look.count)->Get<Text>()->text = std::to_string(Held(look.orb));
   }
   askClanButton->SetInteractable(Clan::HasClan());
+  WhyNot::Say(*askClanButton, Refusal{ClanRefusals::NO_CLAN}.Text());
 }
 
 void ClanWindowOrbContent::OnClickActivateBonus(ResourceTypes orb) {
@@ -220,14 +224,15 @@ void ClanWindowOrbContent::OnAskClanButtonClicked(Object&) {
 }
 
 void ClanWindowOrbContent::SendClanOrbRequest(const std::string& message) {
-  auto wait = [](int hours) { ErrorMessageManager::Tell({"CLAN_REQUEST_ORBS_ERROR", {std::to_string(hours)}}); };
-  if (int hours = ClanHelper::GetHoursToNextRequest(); hours >= 0) return wait(hours);
+  auto wait = [](int hours) { return Refusal{"CLAN_REQUEST_ORBS_ERROR", {std::to_string(hours)}}; };
+  if (int hours = ClanHelper::GetHoursToNextRequest(); hours >= 0) return ErrorMessageManager::Tell(wait(hours));
   auto hear = [this, wait](bool works, const std::string& why) {
-    if (int hours = 0; ReadNumber(why, hours)) return wait(std::max(1, hours));
+    if (int hours = 0; ReadNumber(why, hours)) return ErrorMessageManager::Tell(wait(std::max(1, hours)));
     ErrorMessageManager::ShowRefusal(works, why);
     if (!works) return;
     ErrorMessageManager::Instance().ShowSuccess(VeltrinLocalization::Get("CLAN_ASKED"));
     askClanButton->SetInteractable(false);
+    WhyNot::Say(*askClanButton, wait(ClanHelper::GetHoursToNextRequest()).Text());
   };
   ClanHelper::RequestOrbs(GetQuantityToAskToClan(), message, AwaitedAnswer::To(*askClanButton->object, hear));
 }

@@ -68,6 +68,22 @@ TEST_F(ClanMatesTest, WhoeverIsRefusedSeesWhatAnotherHasDoneAMomentBefore) {
   EXPECT_FALSE(UIClanChat::Of().IsOpen());
 }
 
+TEST_F(ClanMatesTest, PaleButtonsSayWhatStandsAgainstThem) {
+  ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
+  auto says = [this](const char* button, const char* why) {
+    Pass(5);  // nothing is left of the one before
+    Press(button);
+    EXPECT_TRUE(ScreenReader::Find(why)) << button << "\n" << ScreenReader::Describe();
+  };
+  QevWindow::Of<ClanWindow>().MyClanStateAsVisitor(Ask("Marcellia", FindClans{"Two Rivers"}).answer.clans.at(0));
+  says("visitorJoinButton", "You are in a clan already.");
+  says("visitorJoinButton", "You are in a clan already.");
+  QevWindow::CloseAll();
+  QevWindow::Of<ClanWarsInfoWindow>().Open();
+  says("viewLastWarInfoButton", "No earlier wars are recorded yet.");
+  says("mainButton", "The master or a general looks for a clan of about the same size.");
+}
+
 TEST_F(ClanMatesTest, WhoeverIsThrownOutWhileHeLooksAtTheWarFindsOtherClansBelowIt) {
   ASSERT_NO_FATAL_FAILURE(JoinTheClanOf("Marcellia"));
   QevWindow::Of<ClanWindow>().Open();
