@@ -46,7 +46,9 @@ void OpenWindow(MapMission& mission) {
 }
 
 void OpenCampaignMission(MapMission& mission) {
-  if (static_cast<CampaignMapMission&>(mission).isAvailable) OpenWindow<CampaignMissionWindow>(mission);
+  auto& place = static_cast<CampaignMapMission&>(mission);
+  if (place.isAvailable) return OpenWindow<CampaignMissionWindow>(mission);
+  ErrorMessageManager::Tell({"MISSION_LOCKED_ERROR", {std::to_string(place.GlobalMissionIndex)}});  // the one before
 }
 
 // All can see it from the road, but its door is in the city.

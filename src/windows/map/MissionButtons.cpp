@@ -80,6 +80,7 @@ void CampaignMissionButton::Setup(MapMission& mission) {
   levelTxt->object->SetActive(place.isAvailable);
   lockImg->object->SetActive(!place.isAvailable);
   Get<VeltrinButton>()->SetInteractable(place.isAvailable);
+  Get<Rect>()->touch = place.isAvailable ? Touch::Solid : Touch::None;  // the arena below says why it is closed
   ShowSpecial(*specialIcon, place);
   stars->object->SetActive(place.stars > 0);
   stars->Resize(place.stars);

@@ -126,6 +126,14 @@ TEST_F(MapTest, TheArenaSaysFromWhereItIsEntered) {
   EXPECT_TRUE(Reads(words.substr(0, words.find('[')).c_str())) << ScreenReader::Describe();
 }
 
+TEST_F(MapTest, AClosedMissionSaysWhichOneToWinFirst) {
+  ComeToMap(3);
+  CameraBehaviour::Instance->GoTo(*MapManager::Instance->PlaceOf("Path 0", "mission 5"), 0.35f, true, 0.2f);
+  Pass(0.5);
+  Press("Campaign_DEFAULT-0_5");
+  EXPECT_TRUE(Reads(Words::Key("MISSION_LOCKED_ERROR", {"5"}).Get().c_str())) << ScreenReader::Describe();
+}
+
 TEST_F(MapTest, WhoeverHealsWhileAMissionIsLookedAtCounts) {
   ComeToMap(3);
   for (auto& fighter : Saved().fighters) fighter->normalizedHealth = 0.1f;
