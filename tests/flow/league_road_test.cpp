@@ -368,6 +368,13 @@ TEST_F(LeagueRoadTest, ASearchNeedsNoMoreThanItsPrice) {
              StandsInArena();
     }));
     EXPECT_EQ(resources.GetResource(ResourceTypes::GOLD), 0);
+    resources.SetResource(ResourceTypes::HARD_COIN, 500);
+    Cheats::Must("Send the best");
+    Pass(2);
+    Press("toCombatButton");
+    Pass(1);
+    Press("hardButton");
+    EXPECT_TRUE(PassUntil([] { return CombatManager::Instance->IsInCombat(); })) << "hard coins pay for the fight";
     ASSERT_TRUE(ComesToCity());
   }
 }

@@ -64,8 +64,9 @@ inline std::function<void()> Headquarters(int level) {
   };
 }
 inline bool BeginMission() {
-  return SceneOperations::GoToCombatScene(
-      MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true));
+  auto match = MatchsFactory::GenerateMatchSnapshot(*CampaignMatch::All().front(), MatchDifficulties::NORMAL, true);
+  match->isPaid = true;  // in the window on the map
+  return SceneOperations::GoToCombatScene(match);
 }
 
 class TaughtCity : public TaughtGame {

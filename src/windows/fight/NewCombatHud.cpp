@@ -13,6 +13,7 @@
 #include "rules/matches/definitions/CampaignMatch.h"
 #include "rules/shop/ShopManager.h"
 #include "windows/common/popups/TextWindows.h"
+#include "windows/common/prices/Checkout.h"
 #include "windows/common/prices/QevMultiResourceButton.h"
 #include "windows/common/prices/QevResourcesBar.h"
 #include "windows/fight/ArenaTaps.h"
@@ -150,8 +151,11 @@ void NewCombatHud::StartCombat() {
   if (startAnimation->IsPlaying()) return;
   if (!combat.CanStartCombat()) return Log::Warning("Can't start combat yet. Try again a bit later");
   bool isFirst = combat.Arena.RoundIndex == 0 && !combat.IsRoundRetry;
-  if (isFirst && !EntryCost::OfferFirstRound(*combat.Arena.MatchSnapshot).CanBeTaken())
-    return CombatFeedback::ShowError.Raise("NEED_RESOURCES_COMBAT_ERROR");
+  // Whoever came with just enough may have spent it on another opponent.
+  Offer price = isFirst ? EntryCost::OfferFirstRound(*combat.Arena.MatchSnapshot) : Offer();
+  if (!price.IsAffordable())
+    return Checkout::Press(
+        price, [this] { StartCombat(); }, "BUY_RESOURCES_TO_COMBAT");
   DisableAll();
   if (isFirst) return startAnimation->DoAnimation([this] { BeginFight(); });
   startAnimation->PlayBattleStart();

@@ -64,6 +64,7 @@ TEST_F(PreparationStatesTest, NobodyFightsForAPriceThatHeCannotPay) {
   GoToFight();
   Pass(FANFARE);
   EXPECT_FALSE(Combat().IsInCombat());
+  EXPECT_EQ(Do("press closeButton"), "") << "of what he may pay instead";
   Combat().Arena.MatchSnapshot->costs.clear();
   GoToFight();
   Pass(FANFARE);
