@@ -7,7 +7,6 @@
 #include "data/player/RosterRecords.h"
 #include "data/storage/SaveSoon.h"
 #include "engine/base/figures.h"
-#include "online/QevOnlineManager.h"
 #include "rules/gladiators/levels/FighterLevels.h"
 #include "rules/league/Defence.h"
 #include "windows/common/displays/OnlinePicture.h"
@@ -113,7 +112,8 @@ void MultiplayerEventInfo::ShowFight() {
           if (multiplayerEvent)
             MultiplayerEventsWindow::EnterCombat({multiplayerEvent->GetName(), GetDifficulty(), "", "", true});
         };
-        if (!QevOnlineManager::IsOnline()) return ErrorMessageManager::Tell({"MP_BUTTON_CONNECTION_ERROR"});
+        // Nobody buys gold for a fight that can't be.
+        if (Refusal refusal = MultiplayerEventsWindow::WhyNoCombat()) return ErrorMessageManager::Tell(refusal);
         Checkout::Press(entry, fight, "BUY_RESOURCES_TO_COMBAT");
       },
       "FIND_COMBAT");

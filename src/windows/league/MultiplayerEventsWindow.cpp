@@ -125,11 +125,14 @@ MultiplayerEventInfo& MultiplayerEventsWindow::PanelOf(const MultiplayerEvent& e
   return dynamic_cast<const ClanWarMultiplayerEvent*>(&event) ? *clanWar : *other;
 }
 
+Refusal MultiplayerEventsWindow::WhyNoCombat() {
+  if (FighterLevels::GetNumberOfAvailableFighters() == 0) return {ALL_FIGHTERS_BUSY_ERROR_KEY};
+  if (!QevOnlineManager::IsOnline()) return {InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY};
+  return {};
+}
+
 void MultiplayerEventsWindow::EnterCombat(const OpponentWish& wish) {
-  if (FighterLevels::GetNumberOfAvailableFighters() == 0)
-    return ErrorMessageManager::Tell({ALL_FIGHTERS_BUSY_ERROR_KEY});
-  if (!QevOnlineManager::IsOnline())
-    return ErrorMessageManager::Tell({InteligentMultiplayerButton::MP_BUTTON_CONNECTION_ERROR_KEY});
+  if (Refusal refusal = WhyNoCombat()) return ErrorMessageManager::Tell(refusal);
   PlayFabCore::SendEvent("SearchForBattleClicked", {{"UserID", CurrentGame::UserId()}});
   QevWindow::CloseAll();
   SceneSignals::WantsOpponent.Raise(wish);

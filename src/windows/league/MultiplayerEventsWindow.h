@@ -27,6 +27,7 @@ class MultiplayerEventsWindow : public QevWindow {
 
   // The lowest order first; those that nobody may see yet are left out.
   static std::vector<MultiplayerEvent*> ListEvents();
+  static Refusal WhyNoCombat();
   // Away from all windows, to an opponent or to the player's own defence.
   static void EnterCombat(const OpponentWish& wish);
   static void ConfigureCombat(MultiplayerEvent& event);

@@ -1,10 +1,12 @@
 #include "engine/files/preferences.h"
+#include "rules/league/LeagueEvent.h"
 #include "rules/league/MultiplayerManager.h"
 #include "rules/matches/CombatManager.h"
 #include "services/Backend.h"
 #include "services/Services.h"
 #include "services/standins/StandIns.h"
 #include "support/grown_game.h"
+#include "windows/common/prices/QevBuyHardWindow.h"
 #include "windows/league/MultiplayerEventInfoWithDifficulty.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 
@@ -51,6 +53,22 @@ TEST_F(LeagueWindowTest, ItStaysTrueWhileAnswersGetLostAndDaysPass) {
   league.RefreshServerData();
   ASSERT_TRUE(PassUntil([&] { return !league.WaitingForServer(); }));
   EXPECT_FALSE(league.ClaimPrize()) << "once is enough";
+}
+
+TEST_F(LeagueWindowTest, NobodyBuysGoldForAFightWithoutGladiators) {
+  ASSERT_TRUE(ComesToCityGrown());
+  GameData& mine = *CurrentGame::gameData;
+  const LeagueEvent& league = LeagueEvent::Get();
+  auto defence = mine.FindOrMakeMultiplayerEvent(league.GetName());
+  defence->uploadedDate = CurrentGame::ServerTime();
+  defence->seasonIndex = league.GetCurrentSeasonConfigIndex(*CurrentGame::User(), CurrentGame::ServerTime());
+  for (auto& fighter : mine.fighters) fighter->normalizedHealth = 0;
+  mine.resources["GOLD"] = 0;
+  Press("arena");
+  Pass(1);
+  Press("enterCombatButton");
+  EXPECT_FALSE(QevBuyHardWindow::Instance().IsSeen());
+  EXPECT_TRUE(ScreenReader::Find(Words::Key("ALL_FIGHTERS_BUSY_ERROR").Get())) << ScreenReader::Describe();
 }
 
 TEST_F(LeagueWindowTest, ADoorOpensThoughTheServerAnswersAsItIsPressed) {
