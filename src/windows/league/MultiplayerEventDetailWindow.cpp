@@ -14,6 +14,7 @@
 #include "rules/league/EventStanding.h"
 #include "rules/league/LeagueEvent.h"
 #include "windows/clans/UIClan.h"
+#include "windows/common/popups/WhyNot.h"
 #include "windows/common/tooltips/QevTooltipButton.h"
 #include "windows/league/MultiplayerEventsWindow.h"
 #include "windows/rivals/QevRankingWindow.h"
@@ -100,6 +101,7 @@ void MultiplayerEventDetailWindowCurrentTeamModule::ShowStanding() {
   rewardChangeTeam->object->SetActive(outdated);
   changeTeam->Get<Button>()->fill = outdated ? "saffron" : "teal";
   changeTeam->SetInteractable(standing.IsOpen());
+  if (event_) WhyNot::Say(*changeTeam, Refusal{event_->CanBePlayed(CurrentGame::ServerTime())}.Text());
 }
 
 // ---- The league's ladder
