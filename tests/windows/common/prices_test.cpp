@@ -4,6 +4,7 @@
 #include "engine/base/figures.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/sound/source.h"
 #include "engine/ui/reader.h"
 #include "engine/ui/ui.h"
 #include "engine/world/binding.h"
@@ -400,8 +401,11 @@ TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
 TEST_F(PricesTest, ACounterCountsDownToALowerAmount) {
   auto& counter = world.Create("gold", Canvas::Make("HUD").object).Add<Counter>();
   auto& bar = counter.object->Add<QevResourcesBar>();
+  Wait(1);  // just after a scene has come counters are silent
   bar.ManualUpdate(500, true);
+  EXPECT_TRUE(AudioSource::All().empty());
   bar.ManualUpdate(400, false);
+  EXPECT_FALSE(AudioSource::All().empty()) << "each step is heard";
   Wait(0.08f);
   EXPECT_GT(bar.CurrentQuantity(), 400);
   EXPECT_LT(bar.CurrentQuantity(), 500);
