@@ -1,5 +1,6 @@
 #include "windows/shop/StoreCheckout.h"
 
+#include "core/sound/SoundManager.h"
 #include "core/texts/VeltrinLocalization.h"
 #include "rules/analytics/EventTracker.h"
 #include "rules/matches/CombatManager.h"
@@ -25,6 +26,7 @@ void StoreCheckout::Tell(const TarskShopItem& item, const ShopResult& result, bo
   if (result.outcome == Outcome::Failed) return messages.ShowError(VeltrinLocalization::Get("SHOP_PURCHASE_FAILED"));
   if (result.outcome == Outcome::Later) return messages.ShowSuccess(VeltrinLocalization::Get("SHOP_PURCHASE_LATER"));
   if (!result.IsGranted()) return;
+  SoundManager::PlayUI("pay");
   // In an arena it waits at home, and the fight goes on. So does whatever he has turned to while the store answered.
   bool isBusy = CombatManager::Instance || (hasLeft && QevWindow::GetUppermost());
   if (result.rewards && !isBusy) return QevWindow::Of<MerchantRewardsWindow>().Open(result.rewards, item.chest);

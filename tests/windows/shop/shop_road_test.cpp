@@ -2,6 +2,7 @@
 
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
+#include "engine/sound/source.h"
 #include "rules/rewards/ItemReward.h"
 #include "rules/rewards/RewardsManager.h"
 #include "rules/shop/HardCoinsSavingsController.h"
@@ -199,6 +200,7 @@ TEST_F(ShopRoadTest, WhoeverLeavesThePaymentOpenCanBuyAfterwards) {
     if (pays) {
       Press("pay");
       EXPECT_TRUE(PassUntil([&] { return Held() == before + 200; }));
+      EXPECT_TRUE(std::ranges::any_of(AudioSource::All(), [](auto& s) { return s->clip.Path() == "sounds/pay"; }));
     } else {
       Ref<GameFSM> last = GameFSM::Instance;
       GameFSM::Instance->startUp.RestartGame();
