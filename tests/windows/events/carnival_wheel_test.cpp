@@ -2,6 +2,7 @@
 #include "data/player/GameData.h"
 #include "data/resources/QevResourcesManager.h"
 #include "engine/files/json.h"
+#include "engine/sound/source.h"
 #include "engine/ui/check.h"
 #include "rules/events/LiveEventManager.h"
 #include "rules/rewards/RewardsManager.h"
@@ -171,6 +172,9 @@ TEST_F(CarnivalWheelTest, WhoIsAskedWhetherHeBuysKeysComesBackToTheMerchant) {
   QevResourcesManager& resources = *QevResourcesManager::Instance;
   resources.SetResource(ResourceTypes::HARD_COIN, 1000);
   resources.SetResource(pack.type, 0);
+  auto plays = [](const char* piece) {
+    return std::ranges::any_of(AudioSource::All(), [piece](auto& source) { return source->clip.Path() == piece; });
+  };
   merchant.Open();
   for (const char* answer : {"Cancel", "hardButton"}) {
     Wait(1);
@@ -178,10 +182,14 @@ TEST_F(CarnivalWheelTest, WhoIsAskedWhetherHeBuysKeysComesBackToTheMerchant) {
     EXPECT_FALSE(merchant.IsOpened());
     EXPECT_EQ(resources.GetResource(pack.type), 0);
     Wait(1);
+    EXPECT_TRUE(plays("sounds/music/carnival")) << "it would begin anew after each question";
     Press(answer);
     EXPECT_TRUE(merchant.IsOpened()) << answer;
   }
   EXPECT_EQ(resources.GetResource(pack.type), pack.quantity);
   EXPECT_LT(resources.GetResource(ResourceTypes::HARD_COIN), 1000);
+  QevWindow::CloseAll();
+  Wait(0.1f);
+  EXPECT_TRUE(plays("sounds/music/city"));
 }
 }  // namespace

@@ -3,7 +3,8 @@
 #include "engine/sound/clip.h"
 #include "engine/world/component.h"
 
-// Beside a window of the carnival: while that is open, its tune plays instead of the city's.
+// Beside a window of the carnival: from then on its tune plays instead of the city's, until all windows are closed.
+// Questions and chests that come between would make it begin anew each time.
 class CarnivalMusic : public Component {
  public:
   AssetRef<SoundClip> piece{std::string("sounds/music/carnival")}, after{std::string("sounds/music/city")};
@@ -11,4 +12,7 @@ class CarnivalMusic : public Component {
 
  protected:
   void OnStart() override;
+
+ private:
+  static Routine EndWithAllWindows(AssetRef<SoundClip> after);
 };
