@@ -98,6 +98,7 @@ Routine MapShow::ShowOpenedPaths() {
   co_await Seconds(BEFORE);
   Fly(*middle, FAR_ZOOM, FLIGHT);
   co_await Seconds(FLIGHT);
+  SoundManager::PlayUI("horn");
   for (auto& cloud : map_.CloudsOver(path.Id())) {
     if (!cloud) continue;
     CloudView* view = cloud;
