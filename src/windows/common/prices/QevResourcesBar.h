@@ -10,7 +10,7 @@
 class QevResourcesBar : public Component {
  public:
   ResourceTypes type = ResourceTypes::GOLD;
-  AssetRef<SoundClip> increaseStep{std::string("sounds/wheel-tick")};
+  AssetRef<SoundClip> increaseStep{std::string("sounds/counter-step")};
   DESCRIBED_CLASS(QevResourcesBar)
 
   virtual void ManualUpdate(int quantity, bool instantaneous);
