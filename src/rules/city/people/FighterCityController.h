@@ -14,7 +14,7 @@ class FighterCityController : public Component {
  public:
   vec3 place{-0.2f, 0.2f, -1.95f};  // before the dummy, from the building
   float turn = 30, size = 0.5f;
-  AssetRef<SoundClip> hitAudioClip, cry{std::string("sounds/grunt")};
+  AssetRef<SoundClip> hitAudioClip, cry{std::string("sounds/training-cry")};
   std::string hitParticles;  // an effect
   DESCRIBED_CLASS(FighterCityController)
   const std::shared_ptr<FighterData>& GetShown() const { return shown_; }
