@@ -30,6 +30,12 @@ const std::string& Toggle::Word(bool isOn) {
   return isOn ? on.Get() : off.Get();
 }
 
+// A movement that is broken off isn't taken up again.
+void Toggle::OnDisable() {
+  Pressable::OnDisable();
+  wasSeen_ = false;
+}
+
 // The thumb follows the value, whoever set it.
 bool Toggle::HasChanged() {
   if (!std::exchange(wasSeen_, true)) {

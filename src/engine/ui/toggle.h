@@ -16,6 +16,7 @@ class Toggle : public Pressable {
   std::string Says() const override { return Word(on_); }
 
  protected:
+  void OnDisable() override;
   void OnPress() override;
   void Draw(DrawContext& on) override;
   bool HasChanged() override;
