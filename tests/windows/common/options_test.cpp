@@ -56,6 +56,10 @@ TEST_F(OptionsTest, EachOneWorksAtOnceAndIsKept) {
   const Object& reminders = *window.object->Find("notificationsPanel");
   Press("Notifications");
   EXPECT_TRUE(reminders.IsActive());
+  window.Close(true);
+  window.OpenFromStack();
+  Wait(0.5f);
+  EXPECT_TRUE(reminders.IsActive()) << "after a window that lay over it";
   Press("Notifications");
   EXPECT_FALSE(reminders.IsActive()) << "put away again";
 

@@ -50,10 +50,15 @@ void QevOptionWindow::OnCreate() {
 }
 
 void QevOptionWindow::Open() {
+  OpenFromStack();
+  object->GetInChildren<Tab>()->Choose();  // the account's; graphics and notifications open from there
+}
+
+// Whoever comes back finds the tab that he has left.
+void QevOptionWindow::OpenFromStack() {
   QevWindow::Open();
   musicToggle->SetQuietly(OptionRecord::Device().music);
   fxToggle->SetQuietly(OptionRecord::Device().fx);
-  object->GetInChildren<Tab>()->Choose();  // the account's; graphics and notifications open from there
   ShowTexts();
 }
 

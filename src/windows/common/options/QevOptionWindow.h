@@ -19,6 +19,7 @@ class QevOptionWindow : public QevWindow {
   static Event<> OnTutorialForced;
   DESCRIBED_CLASS(QevOptionWindow)
   void Open() override;
+  void OpenFromStack() override;
   void Close(bool withAnimation) override;
 
  protected:
