@@ -268,9 +268,10 @@ TEST_F(ClanMembershipTest, NobodyIsToldToBeStrongerThanASchoolCanBe) {
   constexpr int HIGHEST = 4300;  // more than three gladiators reach, with all they wear forged
   SignIn("Aurelia");
   int strongest = 0;
-  for (const ClanInfoData& clan : Ask(GetClanLeaderboard{}).answer.clans)
-    for (const ClanMember& member : Ask(FindClans{"#" + clan.teamId}).answer.clans.at(0).members)
-      strongest = std::max(strongest, member.power);
+  for (const ClanInfoData& clan : Ask(GetClanLeaderboard{}).answer.clans) {
+    const ClanInfoData whole = Ask(FindClans{"#" + clan.teamId}).answer.clans.at(0);
+    for (const ClanMember& member : whole.members) strongest = std::max(strongest, member.power);
+  }
   EXPECT_GT(strongest, 4000);
   EXPECT_LT(strongest, HIGHEST);
 }
