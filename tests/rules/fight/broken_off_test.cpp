@@ -548,6 +548,23 @@ TEST_F(BrokenOffTest, WhoeverDodgesStaysUprightWhereverHisEnemyIs) {
   EXPECT_NEAR(me.object->Forward().y, 0, 0.01f);
 }
 
+TEST(DodgeTest, NobodyRunsToTheCellToWhichHisEnemyStepsAside) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "DashPushSkill");
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {3, 0}, false);
+  arena.Start();
+  AbstractFighter& enemy = arena.Who(ENEMY);
+  ActionController::CreateNewActionController(enemy.fightingState.dodgeAction, 0, enemy, &enemy,
+                                              QevGrid::GetPosition({2, 0}))
+      ->StartExecutingAction(nullptr);
+  arena.Run(0.1f);
+  arena.Use("DashPushSkill", ENEMY);
+  arena.Run(0.7f);
+  EXPECT_EQ(enemy.GetPoint(), HexCoord(2, 0));
+  EXPECT_NE(arena.Who(ME).GetPoint(), enemy.GetPoint());
+  EXPECT_EQ(enemy.MyGrid->GetCell({2, 0})->WhoHasReserved(), nullptr) << "he is there";
+}
+
 TEST_F(BrokenOffTest, WhoeverFallsAsHeBeginsASkillStaysDown) {
   AbstractFighter& me = Who(ME);
   me.MyAnimator->SetTrigger("doSkill");

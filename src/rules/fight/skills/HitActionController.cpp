@@ -147,6 +147,8 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   }
   TargetHextPoint = path_.back().Location;
   DodgeValid = true;
+  QevGridCell* goal = me.MyGrid->GetCell(TargetHextPoint);  // nobody else runs or leaps there meanwhile
+  if (!goal->WhoHasReserved()) goal->Reserve(me);
   me.ToggleSnapToDesiredPosition(false);
   me.MyAnimator->SetInteger(animationSelectorParameter, int(AbstractFighter::MOVE_ANIMATIONS::DodgeBack));
   me.MyAnimator->SetTrigger(triggerName);
@@ -174,6 +176,7 @@ void DodgeActionController::StepAction() {
 }
 
 void DodgeActionController::StopMove() {
+  if (DodgeValid) Executer->MyGrid->GetCell(TargetHextPoint)->CancelReserve(*Executer);
   if (!DodgeValid || Executer->IsIn(Executer->movingState) || Executer->IsExecutingASkill()) return;
   Executer->ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(Executer->GetPoint()));
   Executer->MyAnimator->ResetTrigger(triggerName);
