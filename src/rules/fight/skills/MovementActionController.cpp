@@ -269,6 +269,7 @@ void MoveThroughActionController::Interrupt() {
 
 void MoveThroughActionController::EndAction() {
   if (!hasFinished_) {
+    if (Executer->GetPoint() == originalPoint_) targetPoint_ = originalPoint_;  // called away before he has run
     Executer->OnAttackReceived.Remove(this, &MoveThroughActionController::OnHit);
     ToggleMove(false);
     for (QevGridCell* cell : kept_) cell->CancelReserve(*Executer);

@@ -592,6 +592,18 @@ TEST(SkillsTest, NobodyTakesThePlaceOfWhoeverRunsThroughAnEnemy) {
   for (HexCoord place : places) EXPECT_FALSE(arena.combat->Arena.Grid->GetCell(place)->WhoHasReserved());
 }
 
+TEST(SkillsTest, WhoeverIsCalledAwayBeforeHeRunsThroughAnEnemyStaysBeforeHim) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {-1, 0}, true);
+  arena.Add(ENEMY, SPEAR, {0, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  me.ChangeStatusToMoving({2, 0}, false);
+  arena.Run(0.1f);
+  me.ChangeStateToIdle();
+  EXPECT_EQ(me.GetPoint(), HexCoord(-1, 0)) << "he was behind him in an instant";
+}
+
 TEST(SkillsTest, WhoeverIsStruckAsHeRunsThroughAnEnemyLetsNobodyWait) {
   SkillTest arena;
   arena.Add(ME, SHIELD, {-1, 0}, true);
