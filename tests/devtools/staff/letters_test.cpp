@@ -198,7 +198,7 @@ TEST_F(StaffTest, AMessageReachesAClanByTheIdThatPlayersSeeThoughStrangersAreInI
   int players = 0;
   StaffDesk::Get().Ask(SendOnlineMessage{message, NewGuid()}, [&](const auto& answer) { players = answer.players; });
   Pass(0.5);
-  EXPECT_GT(players, 0);
+  EXPECT_EQ(players, 1) << "who is played by the server reads none";
 }
 
 TEST_F(StaffTest, ALetterComesOnceAndStaysAwayOnceItIsDiscarded) {

@@ -63,8 +63,8 @@ std::vector<std::string> Addressees(BackendCall& call, const OnlineMessage& mess
   if (message.messageTarget == OnlineMessageTarget::TARGET_CUSTOM)
     players = FindByProfile(call.data, message.customTargetQuery);
   if (message.messageTarget == OnlineMessageTarget::TARGET_GROUP)
-    call.data.Each(  // strangers have no account and read no letters; players see the id with its mark
-        "SELECT player FROM clanMembers JOIN accounts USING (player) WHERE clan = ltrim(?, '#')",
+    call.data.Each(  // whom the server plays reads no letters; players see the id with its mark
+        "SELECT player FROM clanMembers JOIN accounts USING (player) WHERE kind = 'player' AND clan = ltrim(?, '#')",
         {message.targetGroupId}, [&](const Database::Row& row) { players.push_back(row.Text(0)); });
   if (players.empty()) throw Refused("The message would reach nobody");
   std::set<std::string> once(players.begin(), players.end());
