@@ -45,7 +45,11 @@ void NotificationsPanel::AskForWarOrders() {
   Services::Get().backend.Ask(GetUserData{CurrentGame::UserId(), {WAR_ORDERS}},
                               {this, [this](const auto& result) {
                                  warOrdersPush->interactable = result.IsSuccess();
-                                 if (!result.IsSuccess()) return void(After(UNTIL_NEXT, [this] { AskForWarOrders(); }));
+                                 if (!result.IsSuccess()) {
+                                   // Whoever has left the page meanwhile is answered when he opens it again.
+                                   if (object->IsActive()) After(UNTIL_NEXT, [this] { AskForWarOrders(); });
+                                   return;
+                                 }
                                  auto kept = result.answer.data.find(WAR_ORDERS);
                                  warOrdersPush->SetQuietly(kept != result.answer.data.end() && kept->second == "True");
                                  warOrdersPush->waiting = false;
