@@ -175,7 +175,7 @@ void MultiChestsRewardsWindow::ToggleMoreKeysGroup(bool show, bool animated) {
 void MultiChestsRewardsWindow::ShowWhetherVideoWaits() {
   const bool waits = QevAdsManager::IsVideoAvailable();
   watchVideo->SetInteractable(!VideoAlreadyWatched && waits);
-  WhyNot::Say(*watchVideo, waits ? "" : VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
+  WhyNot::Say(*watchVideo, waits || VideoAlreadyWatched ? "" : VeltrinLocalization::Get("INTERNET_CONNECTION_ERROR"));
 }
 
 // In a live event whose next fight follows at once, the way on stands beside the way out: at a checkpoint what was won
