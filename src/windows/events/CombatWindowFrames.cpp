@@ -36,5 +36,5 @@ void ChainedCombatWindowFrame::Initialize(LiveEventRun::Mode mode) {
   currentGuarantee->object->SetActive(mode != Mode::Preview);
   currentGuarantee->SetGuaranteeItems(isDone ? "" : "EVENT_FIGHT_WON", won);
   finalGuarantee->object->SetActive(!isDone && !all.empty());
-  finalGuarantee->SetGuaranteeItems("SEASON_ALL_STAGES", all);
+  finalGuarantee->SetGuaranteeItems("EVENT_ALL_FIGHTS", all);
 }
