@@ -548,7 +548,7 @@ TEST_F(BrokenOffTest, WhoeverDodgesStaysUprightWhereverHisEnemyIs) {
   EXPECT_NEAR(me.object->Forward().y, 0, 0.01f);
 }
 
-TEST(DodgeTest, NobodyRunsToTheCellToWhichHisEnemyStepsAside) {
+TEST(DodgeTest, WhoeverStepsAsideLeavesTheCellToAnEnemyWhoRunsThere) {
   SkillTest arena;
   arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "DashPushSkill");
   arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {3, 0}, false);
@@ -558,11 +558,10 @@ TEST(DodgeTest, NobodyRunsToTheCellToWhichHisEnemyStepsAside) {
                                               QevGrid::GetPosition({2, 0}))
       ->StartExecutingAction(nullptr);
   arena.Run(0.1f);
-  arena.Use("DashPushSkill", ENEMY);
-  arena.Run(0.7f);
-  EXPECT_EQ(enemy.GetPoint(), HexCoord(2, 0));
-  EXPECT_NE(arena.Who(ME).GetPoint(), enemy.GetPoint());
-  EXPECT_EQ(enemy.MyGrid->GetCell({2, 0})->WhoHasReserved(), nullptr) << "he is there";
+  ASSERT_TRUE(arena.Use("DashPushSkill", ENEMY)) << "a dodge refuses no skill";
+  for (int i = 0; i < 60 && !enemy.IsIn(enemy.pushedState); ++i) arena.Run(1 / 60.0f);
+  EXPECT_EQ(arena.Who(ME).GetPoint(), HexCoord(2, 0));
+  EXPECT_EQ(enemy.GetPoint(), HexCoord(3, 0));
 }
 
 TEST_F(BrokenOffTest, WhoeverFallsAsHeBeginsASkillStaysDown) {

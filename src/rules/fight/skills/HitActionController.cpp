@@ -147,8 +147,6 @@ void DodgeActionController::StartExecutingAction(Callback callback) {
   }
   TargetHextPoint = path_.back().Location;
   DodgeValid = true;
-  QevGridCell* goal = me.MyGrid->GetCell(TargetHextPoint);  // nobody else runs or leaps there meanwhile
-  if (!goal->WhoHasReserved()) goal->Reserve(me);
   me.ToggleSnapToDesiredPosition(false);
   me.MyAnimator->SetInteger(animationSelectorParameter, int(AbstractFighter::MOVE_ANIMATIONS::DodgeBack));
   me.MyAnimator->SetTrigger(triggerName);
@@ -162,6 +160,7 @@ void DodgeActionController::StepAction() {
   if (isLost || me.IsSnapping() || me.IsIn(me.movingState) || me.IsExecutingASkill()) return EndAction();
   if (waitingMoving_) return;
   HexCoord goal = pathIndex_ < path_.size() ? path_[pathIndex_].Location : currentPoint_;
+  if (!me.MyGrid->TakesIn(me, goal)) return EndAction();  // somebody runs or leaps there: he stays
   vec3 target = QevGrid::GetPosition(goal), from = me.object->Position(), left = target - from;
   me.object->SetPosition(MoveTowards(from, target, movementSpeed * Step()));
   AbstractFighter* enemy = me.GetSelectedEnemy();  // may leap just now, or lie below the sand since the last round
@@ -176,7 +175,6 @@ void DodgeActionController::StepAction() {
 }
 
 void DodgeActionController::StopMove() {
-  if (DodgeValid) Executer->MyGrid->GetCell(TargetHextPoint)->CancelReserve(*Executer);
   if (!DodgeValid || Executer->IsIn(Executer->movingState) || Executer->IsExecutingASkill()) return;
   Executer->ToggleSnapToDesiredPosition(true, QevGrid::GetPosition(Executer->GetPoint()));
   Executer->MyAnimator->ResetTrigger(triggerName);

@@ -69,7 +69,7 @@ void JumpBaseAction::StartExecutingAction(Callback callback) {
   validTargetPoint = *landing;
   TargetPosition = QevGrid::GetPosition(validTargetPoint);
   validTargetCell_ = me.MyGrid->GetCell(validTargetPoint);
-  if (validTargetCell_->IsAccessible(&me) && !validTargetCell_->WhoHasReserved()) validTargetCell_->Reserve(me);
+  if (validTargetCell_->IsAccessible(&me)) validTargetCell_->Reserve(me);
   ticks_.Start(me, TargetPosition);
   if (endsWithAttack)
     me.AnimationNotifier->RegistreSkillHitCallback(*this, [this] {
