@@ -5,6 +5,7 @@
 class DecorationTaskProperty : public BuildingTaskProperty {
  public:
   DESCRIBED_CLASS(DecorationTaskProperty)
+  DecorationTaskProperty() { audioClipWhenCompleted = AssetRef<SoundClip>("sounds/build-done"); }
 
  protected:
   void OnLoaded() override;
