@@ -257,6 +257,7 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     auto film = LeagueReplays::Load(summary->uploadId);
     ASSERT_TRUE(film);
     ++film->matchSnapshot->rules;
+    film->matchSnapshot->enemyInfo->fighters.begin()->second->id = "gone since";
     LeagueReplays::Keep(*film, summary->uploadId);
     ++CurrentGame::compatibilityVersion;
     QevWindow::Of<MultiplayerResultsWindow>().Open();
@@ -264,8 +265,10 @@ TEST_F(LeagueRoadTest, AFightWonWhenTheGameEndsCanBeWatchedAgain) {
     EXPECT_FALSE(ScreenReader::Find("replayButton")->enabled) << "a fight of an earlier version";
     QevWindow::CloseAll();
     --CurrentGame::compatibilityVersion;
-    QevWindow::Of<MultiplayerResultsWindow>().Open();
+    auto& log = QevWindow::Of<MultiplayerResultsWindow>();
+    log.Open();
     Pass(1);
+    EXPECT_EQ(log.object->GetInChildren<MultiplayerResultEnemyInfo>()->Fighter->id, "gone since");
     Press("replayButton");
     EXPECT_TRUE(ScreenReader::Find("The rules of combat have changed since: this fight can’t be shown."));
   }

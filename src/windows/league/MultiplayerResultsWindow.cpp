@@ -77,6 +77,14 @@ const std::string& MultiplayerResultInfo::GetOpponentId() const {
   return (IsOwnAttack(*resultSummary) ? resultSummary->defender : resultSummary->attacker).playerId;
 }
 
+std::vector<std::shared_ptr<FighterData>> MultiplayerResultInfo::GetTeamOfFilm() const {
+  std::vector<std::shared_ptr<FighterData>> team;
+  auto fight = LeagueReplays::Load(resultSummary->uploadId);
+  if (fight && fight->matchSnapshot && fight->matchSnapshot->enemyInfo)
+    for (auto& [id, fighter] : fight->matchSnapshot->enemyInfo->fighters) team.push_back(fighter);
+  return team;
+}
+
 void MultiplayerResultInfo::ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team) {
   constexpr int PLACES = 3;
   enemyInfos.Resize(PLACES);
@@ -163,13 +171,18 @@ void MultiplayerResultsWindow::Close(bool withAnimation) {
   teams_.Stop();
 }
 
-// One after the other, from the top: each opponent's game must be asked for, once.
+// One after the other, from the top. Without a film the opponent's game must be asked for, once: his best of today.
 Routine MultiplayerResultsWindow::ShowTeams() {
   using Team = std::vector<std::shared_ptr<FighterData>>;
   constexpr float LONGEST_ANSWER = 5;  // seconds
   std::map<std::string, std::shared_ptr<Team>> known;
   for (int i = 0; i < results.Count(); ++i) results[i].ShowTeam({});
   for (int i = 0; i < results.Count(); ++i) {
+    if (Team met = results[i].GetTeamOfFilm(); !met.empty()) {
+      results[i].ShowTeam(met);
+      co_await NextFrame();
+      continue;
+    }
     const std::string id = results[i].GetOpponentId();
     if (!known.contains(id)) {
       auto isDone = std::make_shared<bool>(false);

@@ -16,6 +16,8 @@ class MultiplayerResultInfo : public Component {
   DESCRIBED_CLASS(MultiplayerResultInfo)
   void Initialize(const Summary& result, bool isNew);
   const std::string& GetOpponentId() const;
+  // Whom the player met, as long as the fight can be watched.
+  std::vector<std::shared_ptr<FighterData>> GetTeamOfFilm() const;
   // The opponent's gladiators; none: nobody knows him any more.
   void ShowTeam(const std::vector<std::shared_ptr<FighterData>>& team);
 
