@@ -5,6 +5,7 @@
 #include "rules/analytics/EventTracker.h"
 #include "rules/city/CityManager.h"
 #include "rules/rewards/RewardsRegistry.h"
+#include "windows/achievements/QevAchievementUnlocked.h"
 
 DESCRIBE(CityLevelUpWindow) {
   type.Base<QevWindow>();
@@ -14,7 +15,13 @@ DESCRIBE(CityLevelUpWindow) {
 
 namespace {
 constexpr float RAYS = 0.7f;  // how strong they are but for their one flash
+constexpr float TO_THE_EDGE = 62;
+
+// What is accomplished with a new level is told in the same moment: above the headline, not over it.
+void LiftNews(float by) {
+  for (auto* news : World::Get().FindAll<QevAchievementUnlocked>()) news->object->SetLocalPosition(vec3(0, -by, 0));
 }
+}  // namespace
 
 CityLevelUpWindow::CityLevelUpWindow() {
   closeIfBackgroundIsClicked = false;
@@ -35,6 +42,7 @@ void CityLevelUpWindow::Open(int newLevel) {
   }
   level = newLevel;
   QevWindow::Open();
+  LiftNews(TO_THE_EDGE);
   ResetTweenedElements();
   levelText->text = std::to_string(level);
   int needed = CityTotals::GetCityLevelForNextHq();
@@ -125,6 +133,7 @@ void CityLevelUpWindow::HandleChestRewardsWindowClosed() {
 void CityLevelUpWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
+  LiftNews(0);
   if (mySequence) mySequence->Kill();
   mySequence.reset();
   ResetTweenedElements();
