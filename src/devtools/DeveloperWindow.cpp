@@ -45,6 +45,11 @@ bool IsFound(const Panel::Row& row, const std::string& words) {
 }  // namespace
 
 void DeveloperRow::OnCreate() {
+  field->onChange.Add(this, [this](const std::string& text) {
+    if (!row_.isLive) return;
+    row_.write(text);
+    TheWindow().Refresh();
+  });
   field->onEnd.Add(this, [this](const std::string& text) {
     if (!row_.write || HoldsWords() || text == Value()) return;  // another row may have taken its place
     TheWindow().Do(row_.label, [write = row_.write, text] { write(text); });

@@ -33,6 +33,7 @@ struct Panel {
     std::function<void(Thumbnail&)> picture = nullptr;  // draws it
     std::string name = "";                              // of the control that shows the value or takes it
     bool takesWords = false;                            // the field holds words for the buttons, beside the value
+    bool isLive = false;                                // each letter counts at once: other rows follow it
     std::function<float()> progress = nullptr;          // 0 to 1, as a bar
     std::string fill = "green";                         // of that bar
     Range range = {};                                   // can be set by a slider

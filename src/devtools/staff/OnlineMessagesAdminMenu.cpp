@@ -145,7 +145,8 @@ std::vector<Panel::Row> OnlineMessagesAdminMenu::Rows() {
                     .value = [menu] { return menu->playerIds_; },
                     .write = [menu](const std::string& text) { menu->playerIds_ = text; },
                     .hint = "their ids",
-                    .name = "playerIds"});
+                    .name = "playerIds",
+                    .isLive = true});
   AddSelected(rows);
   rows.push_back({.label = "An offer as a present",
                   .value = [menu] { return menu->messageOfferId_; },

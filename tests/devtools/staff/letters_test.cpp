@@ -10,6 +10,20 @@
 #include "rules/shop/ShopManager.h"
 
 namespace {
+TEST_F(StaffTest, AnIdThatIsBeingWrittenAlreadyChangesToWhomAPresentGoes) {
+  ASSERT_TRUE(BothAreThere());
+  OnlineMessagesAdminMenu::Open("");
+  for (const char* next : {"allMessages", "Present", "playerIds"}) {
+    Pass(1);
+    Press(next);
+  }
+  ASSERT_TRUE(ScreenReader::Find("sendMessageToMyself"));
+  Input::Get().Type("A");
+  Pass(0.5);
+  EXPECT_FALSE(ScreenReader::Find("sendMessageToMyself")) << "it would go there, and the staff read that it was sent";
+  EXPECT_TRUE(ScreenReader::Find("sendMessage"));
+}
+
 TEST_F(StaffTest, APresentArrivesAndIsTakenOnce) {
   ASSERT_TRUE(BothAreThere());
   int coins = HardCoins();
