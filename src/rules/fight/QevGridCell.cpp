@@ -35,6 +35,14 @@ AbstractFighter* QevGridCell::GetFighterIfAny(bool player, const AbstractFighter
   return nullptr;
 }
 
+// Whoever is left when a round is decided is nobody's target any more, but begins the next one where he stands.
+bool QevGridCell::OccupiedBy(bool player, const AbstractFighter* ignoreFighter) const {
+  const Arena& arena = *grid_->MyArena;
+  if (!arena.IsInLastDeath()) return GetFighterIfAny(player, ignoreFighter, false);
+  return std::ranges::any_of(arena.GetFighters(player, ignoreFighter, true, false),
+                             [this](auto* f) { return !f->IsDead() && f->GetPoint() == hexCoord; });
+}
+
 AbstractFighter* QevGridCell::GetEnemiesAndTargetBannerIfAny(const AbstractFighter& attacker,
                                                              AbstractFighter*& targetBanner) const {
   AbstractFighter* enemy = nullptr;

@@ -26,9 +26,7 @@ class QevGridCell : public Mortal {
   vec3 Position() const;
 
   AbstractFighter* GetFighterIfAny(bool player, const AbstractFighter* ignoreFighter, bool includeBanners) const;
-  bool OccupiedBy(bool player, const AbstractFighter* ignoreFighter) const {
-    return GetFighterIfAny(player, ignoreFighter, false);
-  }
+  bool OccupiedBy(bool player, const AbstractFighter* ignoreFighter) const;
   // The last banner that the attacker may strike here goes to targetBanner.
   AbstractFighter* GetEnemiesAndTargetBannerIfAny(const AbstractFighter& attacker,
                                                   AbstractFighter*& targetBanner) const;

@@ -634,6 +634,22 @@ TEST(SkillsTest, NobodyTakesThePlaceWhereSomebodyFallsWhoseThrowerWasStruck) {
   EXPECT_FALSE(place.WhoHasReserved());
 }
 
+TEST(SkillsTest, NobodyIsPushedOntoAFriendByABlowThatDecidesTheRound) {
+  SkillTest arena;
+  arena.Add(ME, GREAT, {0, 0}, true, "ChargeSkill");
+  arena.Add(ENEMY, DUAL, {1, 0}, false);
+  arena.Add("friend", DUAL, {3, 0}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &pushed = arena.Who(ENEMY);
+  pushed.OnAttackReceived.Add(&pushed, [&](AbstractFighter*, AttackTypes, float) {
+    me.ApplyDamage({.attacker = &pushed, .damage = me.MyLifeModule->GetMaxLife()});
+  });
+  ASSERT_TRUE(arena.Use("ChargeSkill", ENEMY));
+  arena.Run(2);
+  ASSERT_TRUE(arena.combat->IsIn(arena.combat->lastDeathState));
+  EXPECT_EQ(pushed.GetPoint(), HexCoord(2, 0)) << "the next round begins where they stand";
+}
+
 TEST(SkillsTest, WhoeverIsPushedIntoAWallComesOutOfItWhateverHeTriesMeanwhile) {
   SkillTest arena;
   arena.Add(ME, GREAT, {0, 0}, true);
