@@ -93,6 +93,12 @@ Routine AttackSequence::Play() {
     if (r->attacker) r->attacker->OnAttack.Raise(r);
   if (stagedVictim_ && (IsAnswered(*results_[0]) || !results_[0]->TargetWillDie())) SpareVictim();
 
+  // Whoever has fallen since, of a push into a wall, answers no more.
+  std::erase_if(results_, [this](auto& r) {
+    return IsAnswered(*r) && (r->attacker == owner_ ? r->target : r->attacker)->IsDead();
+  });
+  processed_.resize(results_.size());
+
   answers_.all = Count(AttackTypes::COUNTER) + Count(AttackTypes::BLOCK) + Count(AttackTypes::DODGE);
   auto isPlain = [](AttackTypes type) {
     return type != AttackTypes::COUNTER && type != AttackTypes::BLOCK && type != AttackTypes::DODGE;

@@ -300,6 +300,26 @@ TEST(FinishingBlowTest, WhoeverFallsToOneOfTwoLiesThereThoughTheOtherParriesHim)
   }
 }
 
+TEST(AnswerTest, WhoeverFallsBeforeTheBlowLandsStrikesNobodyBack) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::TWO_HANDED, {0, 0}, true);
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {1, 0}, false);
+  arena.Add("far", FighterTypes::SPEAR, {4, 0}, false);
+  arena.Start();
+  AbstractFighter &me = arena.Who(ME), &enemy = arena.Who(ENEMY);
+  auto counter = std::make_shared<AttackResult>();
+  counter->attackType = AttackTypes::COUNTER;
+  counter->attacker = enemy;
+  counter->target = me;
+  counter->damage = 1;
+  std::make_shared<AttackSequence>(me, std::vector{counter}, enemy)->Start();
+  arena.Run(0.1f);
+  enemy.ApplyDamage({.type = AttackTypes::WALL, .damage = enemy.MyLifeModule->GetMaxLife()});
+  arena.Run(3);
+  EXPECT_EQ(arena.Life(me), 1);
+  EXPECT_TRUE(enemy.MyAnimator->Current().name.starts_with("Die")) << "he stood up for it";
+}
+
 TEST(NewOrderTest, ABlowThatAnOrderCallsOffDoesNotLandForTheNextOne) {
   int blows = 0;
   for (int frames = 10; frames < 60 && blows == 0; ++frames) {  // until it has fallen before the order comes
