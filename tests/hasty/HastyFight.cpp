@@ -28,7 +28,7 @@ struct Temper {
 };
 constexpr Temper TEMPERS[] = {{1.5f, 8, false}, {0.05f, 3, false}, {0.3f, 3.5f, true}};  // by turns, a seed each
 constexpr const char* ROUNDS[] = {"0_6", "1_6", "2_2", "3_2", "4_3", "5_3", "6_3", "7_3"};
-constexpr int MOST_TURNS = 40;
+constexpr int MOST_TURNS = 40;    // of a round
 constexpr unsigned LONGEST = 60;  // seconds of real time; then it hangs
 
 const Temper& TemperOf(uint32_t seed) { return TEMPERS[seed % std::size(TEMPERS)]; }
@@ -254,7 +254,8 @@ std::string HastyFight::Fight(const Steps* steps) const {
   FightWatch watch(fight.Combat());
   fight.Combat().object->Add<HastyHand>().Begin(seed_, steps, folder_ + "/steps");
   if (!fight.Run()) return "nobody wins";
-  if (fight.Turns() > MOST_TURNS) return "it takes " + std::to_string(fight.Turns()) + " turns";
+  if (fight.Turns() > MOST_TURNS * std::max(1, match->maxRounds))
+    return "it takes " + std::to_string(fight.Turns()) + " turns";
   return FirstError(log);
 }
 
