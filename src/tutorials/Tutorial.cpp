@@ -78,7 +78,10 @@ void Tutorial::Init() {
   FighterSurroundings::activeTutorialStage = nullptr;
   if (!GameFSM::Instance->enableTutorial || CurrentGame::isSpectator || !Saved()) return;
   FighterSurroundings::activeTutorialStage = [] {
-    return Instance && Instance->stage_ ? Instance->stage_->name : std::string();
+    const TutorialConsumableStage* stage = Instance ? Instance->stage_ : nullptr;
+    // What waits for the map's news to end has the word: no boss speaks before it.
+    if (Instance && !stage && MapManager::ShowsNews()) stage = Instance->FindDueStage();
+    return stage ? stage->name : std::string();
   };
   if (CityManager* city = CityManager::Instance) {
     city->OnBuildingLevelUp.Add(this, [this](Building& grown) {

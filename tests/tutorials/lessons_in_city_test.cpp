@@ -119,6 +119,18 @@ TEST_F(TaughtCity, ALessonShowsTheNewLevelOfSomebodyWhomAYardCanTeach) {
   EXPECT_EQ(TutorialSubjects::ReadyForLevelUp(), pupil) << "nobody is sent home for a level that no yard teaches";
 }
 
+TEST_F(TaughtCity, TheBossOfARoadIsSilentWhileALessonWaits) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  WinNothing();
+  Player().currentBossLevel.clear();
+  KeepLesson("MissionOneTutorial");
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return TutorialHelper::Instance().IsSpeaking(); }));
+  ASSERT_TRUE(MapManager::Instance->Boss());
+  EXPECT_FALSE(MapManager::Instance->Boss()->IsSpeaking());
+  EXPECT_EQ(Player().currentBossLevel, "") << "he speaks the next time";
+}
+
 TEST_F(TaughtCity, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   WinNothing();
