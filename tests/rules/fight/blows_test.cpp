@@ -57,4 +57,29 @@ TEST(BlowsTest, NoBannerWardsOffTheWorstBlow) {
   banner.Initialize(0, false);
   EXPECT_GE(AttackRules::RollDiceForSucceses(arena.Who(ME), banner.Fighter(), AttackTypes::NORMAL), 1);
 }
+
+TEST(BlowsTest, AConditionThatEndsLeavesNothingBehind) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::SPEAR, {0, 0}, true);
+  arena.Add(ENEMY, FighterTypes::SPEAR, {1, 0}, false);
+  arena.Start();
+  AbstractFighter& who = arena.Who(ENEMY);
+  auto figures = [&] {
+    std::vector<float> all{who.DamageMultiplier(), float(who.m_canAttackAllies)};
+    for (auto& [name, stat] : TypeOf<StatType>().names) all.push_back(who.GetStatValue(StatType(stat)));
+    return all;
+  };
+  const std::vector<float> before = figures();
+  auto hasChanged = [&] {
+    return !std::ranges::equal(figures(), before, [](float now, float then) { return std::abs(now - then) < 0.01f; });
+  };
+  int changes = 0;
+  for (DamageCondition* condition : Assets::LoadAll<DamageCondition>("Damage Conditions")) {
+    arena.Suffer(ENEMY, condition->name.c_str());
+    changes += hasChanged();
+    who.Conditions.GetActiveConditionController(condition->damageType)->DecreaseTurns(2);
+    EXPECT_FALSE(hasChanged()) << condition->name;
+  }
+  EXPECT_GE(changes, 3);
+}
 }  // namespace
