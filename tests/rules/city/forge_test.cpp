@@ -44,6 +44,7 @@ TEST_F(ForgeTest, OneItemGrowsByOthersThatAreGoneThen) {
   EXPECT_EQ(Held(R::GOLD), gold - cost[0].quantity);
   EXPECT_EQ(Held(R::FORGESTONE), stones - cost[1].quantity);
   EXPECT_EQ(Forge::GetItemListForForgeItems(false), Forge::Items{main});
+  EXPECT_GE(table.GetExpToSumFromWeapon({main}, *Own(path)), int(others.size() + 1) * each) << "all of it goes on";
 }
 
 TEST_F(ForgeTest, WhoCannotPayKeepsEverything) {
