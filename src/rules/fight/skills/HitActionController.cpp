@@ -81,7 +81,7 @@ void HitActionController::Interrupt() {
   ActionController::Interrupt();
 }
 
-void StrikeWithSkill(AbstractFighter& executer, AbstractFighter& target, float damageMultiplier) {
+static void StrikeWithSkill(AbstractFighter& executer, AbstractFighter& target, float damageMultiplier) {
   ++executer.MyCombatStatistics.attacksDone;
   target.ApplyDamage({.attacker = &executer,
                       .type = AttackTypes::SKILL,

@@ -59,6 +59,3 @@ class DodgeActionController : public ActionController {
   HexCoord currentPoint_;
   bool waitingMoving_ = true;
 };
-
-// What a skill's own blow does to a fighter, for every action that strikes.
-void StrikeWithSkill(AbstractFighter& executer, AbstractFighter& target, float damageMultiplier);
