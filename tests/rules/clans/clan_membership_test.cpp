@@ -80,8 +80,9 @@ TEST_F(ClanMembershipTest, ASeasonEndsWithItsRankingKeptAndAPrizeForWhoeverWasTh
   std::string clan = Found("The Best"), master = me;
   DateTime end = Ask(GetClanLeaderboard{}).answer.seasonEnd;
   Pass((end - DeviceClock::UtcNow()).TotalHours() - 24);
+  Ask(KickPlayerFromClan{Mine().members.back().playFabPlayerId});  // it is full by now
   me = late;
-  Ask(JoinClan{clan});
+  EXPECT_EQ(Refused(JoinClan{clan}), "");
   auto prizes = [&](const std::string& player) {
     me = player;
     auto messages = Ask(GetOnlineMessages{}).answer.messages;
@@ -346,7 +347,7 @@ TEST_F(ClanMembershipTest, WhoeverHasAskedIsInAsSoonAsTheClanWantsHimToo) {
   me = master;
   Ask(ModifyClanData{{.teamName = "Iron Geese", .isOpen = true}});
   EXPECT_FALSE(isWaiting()) << "anybody may join";
-  EXPECT_TRUE(Ask(JoinClan{clan}).answer.clan);
+  EXPECT_EQ(Refused(JoinClan{clan}), "");
 }
 
 TEST_F(ClanMembershipTest, TheBestMemberInheritsAClan) {
