@@ -61,7 +61,9 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
   for (float z : {0.0f, 6.69f}) {
     auto fighter = FighterManager::Instance().bots.GenerateAIFighterData(FighterTypes::SWORD_SHIELD, 0, {.value = 90},
                                                                          nullptr, false);
+    fighter->training = 1;
     game.AddFighter(fighter);
+    EXPECT_FALSE(fighter->HasTrainingLost());
     match->AddFighter(*fighter, {-11.587f, 0, z}, LookAlong({1, 0, 0}), 1, 0, true);
     ids.push_back(fighter->id);
   }
@@ -78,6 +80,7 @@ TEST(ComingHomeTest, GladiatorsAreHurtAndWiserInTheSavedGame) {
     EXPECT_GT(change->xp, 0);
     EXPECT_EQ(home->GetExp(), change->xp);
     EXPECT_FLOAT_EQ(home->normalizedHealth, change->normalizedHealth);
+    EXPECT_TRUE(home->HasTrainingLost()) << "a fight refreshes it: it fades from then on";
     lost += 1 - home->normalizedHealth;
   }
   EXPECT_GT(lost, 0) << "somebody was hit";
@@ -97,6 +100,22 @@ TEST(ComingHomeTest, OnlyWhatIsTooEasyTeachesNothing) {
       EXPECT_GE(xp(*mission, enemies, 1.1f * float(mission->recommendedPower[i])), 0.2f) << mission->name << " " << i;
       if (enemies > 300) EXPECT_EQ(xp(*mission, enemies, 2.1f * float(enemies)), 0) << mission->name << " " << i;
     }
+}
+
+TEST(ComingHomeTest, ADefeatTeachesLessAndNobodyLearnsFarAheadOfHisLevel) {
+  World world;
+  const CampaignMatch& mission = *CampaignMatch::All()[1];
+  MatchSnapshot match;
+  match.totalPower = 300;
+  auto learns = [&](int gathered, bool won, bool surrender) {
+    FighterData fighter;
+    fighter.totalExperience = gathered;
+    return MatchResults::GenerateFighterMatchResult(300, 300, 0.5f, fighter, match, &mission, won, surrender).xp;
+  };
+  EXPECT_GT(learns(1, true, false), learns(1, false, false));
+  EXPECT_GT(learns(1, false, false), 0);
+  EXPECT_EQ(learns(1, false, true), 0) << "he gave up";
+  EXPECT_EQ(learns(100000, true, false), 0) << "until he has risen";
 }
 
 // The saved game names only the last result that was written down: two at once could lose the first.
