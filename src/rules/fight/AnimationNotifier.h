@@ -2,6 +2,7 @@
 #include "engine/anim/animator.h"
 
 // Turns the moments of a fighter's clips into what the rules wait for: callbacks that run once, then events that stay.
+// Who registers again from a callback is called at once, not at the clip's next such moment: that takes the event.
 // Clips call the operations by name.
 class AnimationNotifier : public Component {
  public:
