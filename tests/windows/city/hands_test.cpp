@@ -36,4 +36,27 @@ TEST_F(HandsTest, WhatOneFingerCarriesIsLetGoThoughAnotherLiesOnAButton) {
   Pass(3);
   EXPECT_LT(glm::distance(CameraBehaviour::Instance->GetFloorCenteredPosition(), place), 0.1f) << "nobody touches it";
 }
+
+// It vanished in the house, which took every further press: only "Cancel" was left.
+TEST_F(HandsTest, ANewBuildingThatWasLetGoInAnotherIsTakenUpAgain) {
+  ASSERT_TRUE(ComesToCity());
+  ASSERT_TRUE(PassUntil([] { return ScreenReader::Find("Headquarters").has_value(); }));
+  CityManager& city = *CityManager::Instance;
+  city.construction.PlaceTempBuilding(*CityConstruction::FindTemplate("Sawmill"));
+  Pass(1);
+  Building& mill = *city.selection.movingState.SelectedBuilding;
+  const Building& house = *city.entities.FindBuilding(UniqueBuildingTypes::HQ);
+  auto drag = [&](vec2 from, vec2 to) {
+    Input::Get().Press(from);
+    Pass(0.1);
+    Slide(0, from, to);
+    Input::Get().Release(to);
+    Pass(1);
+  };
+  const vec2 start = Where("Sawmill"), inside = Where("Headquarters");
+  drag(start, inside);
+  ASSERT_LT(glm::distance(mill.object->Position(), house.object->Position()), 4);
+  drag(inside, start);
+  EXPECT_GT(glm::distance(mill.object->Position(), house.object->Position()), 4);
+}
 }  // namespace

@@ -5,6 +5,7 @@ class Building;
 class CameraBehaviour;
 class CityManager;
 class CityObstacle;
+class Collider;
 
 // What a tap means in the city: the states of its machine.
 namespace CityStates {
@@ -61,7 +62,9 @@ class MovingState : public CommonCityState {
   void TakeBack();
   void PutDown(Building& building);
   void Release();
+  void LetOthersRest();
   vec3 oldPosition{0};
+  std::vector<Ref<Collider>> resting_;
   bool buttonTouched = false;
   int finger_ = 0;  // that moves it
   bool wasHeld_ = false, isCarried_ = false;

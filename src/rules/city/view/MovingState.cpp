@@ -5,6 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/input.h"
+#include "engine/render/collider.h"
+#include "engine/world/world.h"
 #include "rules/city/CityManager.h"
 #include "rules/city/CityScreen.h"
 #include "rules/city/view/CameraBehaviour.h"
@@ -27,6 +29,7 @@ void MovingState::Enter(const FSMParameters& given) {
   myOwner->selection.AttachBuildingGrid(SelectedBuilding);
   myOwner->selection.ShowGridProjector(true);
   myOwner->selection.ToggleObstaclesColliders(false);
+  if (!SelectedBuilding->IsPlaced()) LetOthersRest();
   if (!CanBePlacedTest()) {
     // The next tap finds that it fits nowhere, and offers the way back.
     if (!myOwner->selection.GridManager->SearchAndPlaceFreeSpace(*SelectedBuilding->object, SizeOf(*SelectedBuilding),
@@ -36,6 +39,15 @@ void MovingState::Enter(const FSMParameters& given) {
     CanBePlacedTest();
   }
   if (!SelectedBuilding->IsPlaced()) ShowPlaceButtons(true);
+}
+
+// A new building is taken up again wherever it was let go, also inside another one or the carnival.
+void MovingState::LetOthersRest() {
+  for (Collider* shape : World::Get().FindAll<Collider>()) {
+    const bool isOther =
+        1 << shape->object->layer & CitySelection::BUILDINGS && shape->object != SelectedBuilding->object;
+    if (isOther && shape->IsEnabled()) resting_.emplace_back(*shape), shape->SetEnabled(false);
+  }
 }
 
 bool MovingState::CanBePlacedTest() {
@@ -153,6 +165,8 @@ void MovingState::Exit(FSMState*) {
   myOwner->selection.AttachBuildingArrows(nullptr);
   myOwner->selection.AttachBuildingGrid(nullptr);
   myOwner->selection.ToggleObstaclesColliders(true);
+  for (auto& shape : std::exchange(resting_, {}))
+    if (shape) shape->SetEnabled(true);
   if (SelectedBuilding && !buttonTouched && !SelectedBuilding->IsPlaced()) RemoveBuilding();
   // What is put down may end other things that are chosen, and so come by here again.
   if (Building* building = std::exchange(SelectedBuilding, nullptr)) PutDown(*building);
