@@ -584,6 +584,19 @@ TEST(DodgeTest, WhoeverStepsAsideLeavesTheCellToAnEnemyWhoRunsThere) {
   EXPECT_EQ(enemy.GetPoint(), HexCoord(3, 0));
 }
 
+TEST(DashTest, WhoeverComesToRestAfterADashStandsUprightWhereverHisEnemyIs) {
+  SkillTest arena;
+  arena.Add(ME, FighterTypes::DUAL_WEAPON, {0, 0}, true, "DashStunSkill");
+  arena.Add(ENEMY, FighterTypes::DUAL_WEAPON, {2, 0}, false);
+  arena.Start();
+  AbstractFighter& enemy = arena.Who(ENEMY);
+  ASSERT_TRUE(arena.Use("DashStunSkill", ENEMY));
+  enemy.ToggleSnapToDesiredPosition(false);
+  enemy.object->SetPosition(enemy.object->Position() + vec3(0, 6, 0));
+  arena.Run(2);
+  EXPECT_NEAR(arena.Who(ME).object->Up().y, 1, 0.01f);
+}
+
 TEST_F(BrokenOffTest, WhoeverFallsAsHeBeginsASkillStaysDown) {
   AbstractFighter& me = Who(ME);
   me.MyAnimator->SetTrigger("doSkill");

@@ -197,6 +197,7 @@ void DashAction::Return() {
     return;
   }
   vec3 look = enemyToLookAt_ ? enemyToLookAt_->object->Position() - me.object->Position() : vec3(0);
+  look.y = 0;  // somebody else may throw him up just now
   if (look != vec3(0))
     me.object->SetRotation(
         glm::slerp(me.object->Rotation(), LookAlong(look), std::min(1.0f, Step() * IN_AIR_ROTATION_SPEED)));
