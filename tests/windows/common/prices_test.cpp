@@ -1,3 +1,4 @@
+#include "core/scenes/QevSceneLoader.h"
 #include "core/tasks/TaskManager.h"
 #include "data/player/CurrentGame.h"
 #include "data/player/GameData.h"
@@ -401,7 +402,8 @@ TEST_F(PricesTest, AConfirmedPriceIsPaidToo) {
 TEST_F(PricesTest, ACounterCountsDownToALowerAmount) {
   auto& counter = world.Create("gold", Canvas::Make("HUD").object).Add<Counter>();
   auto& bar = counter.object->Add<QevResourcesBar>();
-  Wait(1);  // just after a scene has come counters are silent
+  // Just after a scene has come counters are silent; it may have been another test's.
+  while (QevSceneLoader::TimeSinceLastSceneLoad() < 1) Wait(0.1f);
   bar.ManualUpdate(500, true);
   EXPECT_TRUE(AudioSource::All().empty());
   bar.ManualUpdate(400, false);
