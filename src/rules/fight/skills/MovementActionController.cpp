@@ -245,6 +245,7 @@ void MoveThroughActionController::ToggleMove(bool on) {
     return;
   }
   me.object->SetPosition(QevGrid::GetPosition(targetPoint_));
+  me.desiredFixedPosition = me.object->Position();  // a rest or a skill may end his run, and he would glide back
   if (Target) me.FighterMovementRotation->LookAtPoint(Target->object->Position(), true);
 }
 

@@ -604,6 +604,20 @@ TEST(SkillsTest, WhoeverIsCalledAwayBeforeHeRunsThroughAnEnemyStaysBeforeHim) {
   EXPECT_EQ(me.GetPoint(), HexCoord(-1, 0)) << "he was behind him in an instant";
 }
 
+TEST(SkillsTest, WhoeverIsCalledAwayOnceHeHasRunThroughAnEnemyStaysBehindHim) {
+  SkillTest arena;
+  arena.Add(ME, SHIELD, {-1, 0}, true);
+  arena.Add(ENEMY, SPEAR, {0, 0}, false);
+  arena.Start();
+  AbstractFighter& me = arena.Who(ME);
+  me.ChangeStatusToMoving({2, 0}, false);
+  for (int i = 0; i < 60 && me.GetPoint() != HexCoord(2, 0); ++i) arena.Run(1 / 60.0f);
+  ASSERT_TRUE(me.IsIn(me.movingState));
+  me.ChangeStateToIdle();
+  arena.Run(0.5f);
+  EXPECT_EQ(me.GetPoint(), HexCoord(2, 0)) << "he glided back to where somebody else may stand";
+}
+
 TEST(SkillsTest, WhoeverIsStruckAsHeRunsThroughAnEnemyLetsNobodyWait) {
   SkillTest arena;
   arena.Add(ME, SHIELD, {-1, 0}, true);
