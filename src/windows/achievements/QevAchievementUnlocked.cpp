@@ -13,6 +13,7 @@ DESCRIBE(QevAchievementUnlocked) {
 DESCRIBE(AchievementsNotificationBadge) { type.Base<CountingBadge>(); }
 
 void QevAchievementUnlocked::OnCreate() {
+  top_ = Get<Rect>()->at.y;
   AchievementsManager::AchievementUnlockedEvent.Add(this, &QevAchievementUnlocked::OnUnlocked);
 }
 
@@ -44,6 +45,8 @@ void QevAchievementUnlocked::KeepToTheCorner() {
   place.size = CORNER;
   icon->object->SetActive(false);
 }
+
+void QevAchievementUnlocked::KeepToTheEdge(bool isOn) { Get<Rect>()->at.y = isOn ? 0 : top_; }
 
 // A reward that waits unfolds the menu in which the door stands. One more makes the door call for a look.
 void AchievementsNotificationBadge::OnCreate() {

@@ -17,7 +17,8 @@ class QevAchievementUnlocked : public Component {
   DESCRIBED_CLASS(QevAchievementUnlocked)
 
   void Show(const std::string& iconName, const std::string& headingKey, const std::string& words);
-  void KeepToTheCorner();  // small: a result has the middle, and faces below it
+  void KeepToTheCorner();         // small: a result has the middle, and faces below it
+  void KeepToTheEdge(bool isOn);  // as high as it can be, until the headline below is gone
 
  protected:
   void OnCreate() override;
@@ -25,6 +26,7 @@ class QevAchievementUnlocked : public Component {
  private:
   void OnUnlocked(const AchievementMission& mission);
   Routine HideSoon();
+  float top_ = 0;  // its own place
   Ref<Rect> plate;
   Ref<Image> icon;
   Ref<Text> heading, title;

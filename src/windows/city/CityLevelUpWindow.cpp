@@ -15,11 +15,10 @@ DESCRIBE(CityLevelUpWindow) {
 
 namespace {
 constexpr float RAYS = 0.7f;  // how strong they are but for their one flash
-constexpr float TO_THE_EDGE = 62;
 
 // What is accomplished with a new level is told in the same moment: above the headline, not over it.
-void LiftNews(float by) {
-  for (auto* news : World::Get().FindAll<QevAchievementUnlocked>()) news->object->SetLocalPosition(vec3(0, -by, 0));
+void LiftNews(bool isLifted) {
+  for (auto* news : World::Get().FindAll<QevAchievementUnlocked>()) news->KeepToTheEdge(isLifted);
 }
 }  // namespace
 
@@ -42,7 +41,7 @@ void CityLevelUpWindow::Open(int newLevel) {
   }
   level = newLevel;
   QevWindow::Open();
-  LiftNews(TO_THE_EDGE);
+  LiftNews(true);
   ResetTweenedElements();
   levelText->text = std::to_string(level);
   int needed = CityTotals::GetCityLevelForNextHq();
@@ -133,7 +132,7 @@ void CityLevelUpWindow::HandleChestRewardsWindowClosed() {
 void CityLevelUpWindow::Close(bool withAnimation) {
   if (!IsOpened()) return;
   QevWindow::Close(withAnimation);
-  LiftNews(0);
+  LiftNews(false);
   if (mySequence) mySequence->Kill();
   mySequence.reset();
   ResetTweenedElements();

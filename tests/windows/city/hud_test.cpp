@@ -13,6 +13,7 @@
 #include "rules/rewards/RewardsRegistry.h"
 #include "support/at_windows.h"
 #include "support/in_city.h"
+#include "windows/achievements/QevAchievementUnlocked.h"
 #include "windows/city/CityHud.h"
 #include "windows/city/CityLevelUpWindow.h"
 #include "windows/city/HarvestIcon.h"
@@ -88,6 +89,19 @@ TEST_F(HudTest, TheMedalOfANewLevelStaysInItsCornerWhenTheWindowChangesItsSize) 
     vec2 medal = celebration.object->Find("medal")->Get<Rect>()->OnCanvas().Middle();
     EXPECT_LT(glm::distance(medal, celebration.object->Find("medalAnchor")->Get<Rect>()->OnCanvas().Middle()), 1);
   }
+}
+
+TEST_F(HudTest, AFeatLeavesTheHeadlineOfANewLevelFree) {
+  Enter();
+  const Rect& news = *World::Get().FindAll<QevAchievementUnlocked>().front()->Get<Rect>();
+  auto& celebration = QevWindow::Of<CityLevelUpWindow>();
+  const Area usual = news.OnCanvas();
+  celebration.Open(3);
+  Wait(1);
+  EXPECT_LE(news.OnCanvas().Bottom(), celebration.object->Find("title")->Get<Rect>()->OnCanvas().y);
+  celebration.Close(false);
+  Wait(0.1f);
+  EXPECT_EQ(news.OnCanvas(), usual);
 }
 
 TEST_F(HudTest, FiguresFollowTheLanguage) {
