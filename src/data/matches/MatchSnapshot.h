@@ -44,7 +44,7 @@ struct MatchSnapshot : Described {
   std::vector<TrapConfig> trapsConfis;
   float m_eloModifier = 1;
   // The number of the rules of combat. Whoever changes how fights go raises it: films of other rules aren't shown.
-  static constexpr int RULES = 9;
+  static constexpr int RULES = 10;
   int rules = 0;  // by which it was fought
 
   // Not saved: what the rules have loaded for this match.
