@@ -18,8 +18,11 @@ TEST_F(StaffTest, AnIdThatIsBeingWrittenAlreadyChangesToWhomAPresentGoes) {
     Press(next);
   }
   ASSERT_TRUE(ScreenReader::Find("sendMessageToMyself"));
-  Input::Get().Type("A");
-  Pass(0.5);
+  for (const char* letter : {"A", "7"}) {
+    Input::Get().Type(letter);
+    Pass(0.5);
+  }
+  EXPECT_EQ(ScreenReader::Find("playerIds")->words, "A7") << "the rows change around the field, which goes on";
   EXPECT_FALSE(ScreenReader::Find("sendMessageToMyself")) << "it would go there, and the staff read that it was sent";
   EXPECT_TRUE(ScreenReader::Find("sendMessage"));
 }
