@@ -76,13 +76,12 @@ bool Tutorial::isTutorialDone(const std::string& stage) { return Saved() && Save
 void Tutorial::Init() {
   LeaveScene();
   FighterSurroundings::activeTutorialStage = nullptr;
+  MapManager::lessonWaits = nullptr;
   if (!GameFSM::Instance->enableTutorial || CurrentGame::isSpectator || !Saved()) return;
   FighterSurroundings::activeTutorialStage = [] {
-    const TutorialConsumableStage* stage = Instance ? Instance->stage_ : nullptr;
-    // What waits for the map's news to end has the word: no boss speaks before it.
-    if (Instance && !stage && MapManager::ShowsNews()) stage = Instance->FindDueStage();
-    return stage ? stage->name : std::string();
+    return Instance && Instance->stage_ ? Instance->stage_->name : std::string();
   };
+  MapManager::lessonWaits = [] { return Instance && Instance->FindDueStage(); };
   if (CityManager* city = CityManager::Instance) {
     city->OnBuildingLevelUp.Add(this, [this](Building& grown) {
       if (firstGrown_.empty()) firstGrown_ = grown.GetOriginalPrefabName();

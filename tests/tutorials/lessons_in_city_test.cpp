@@ -131,6 +131,16 @@ TEST_F(TaughtCity, TheBossOfARoadIsSilentWhileALessonWaits) {
   EXPECT_EQ(Player().currentBossLevel, "") << "he speaks the next time";
 }
 
+TEST_F(TaughtCity, WhoeverLeavesTheMapBeforeItsLessonBeginsIsLetGo) {
+  ASSERT_TRUE(ComesToCityOf({"1"}));
+  WinNothing();
+  KeepLesson("MissionOneTutorial");
+  ASSERT_TRUE(SceneOperations::GoToMapScene());
+  ASSERT_TRUE(PassUntil([] { return MapManager::ShowsNews() && !SceneOperations::IsTransitionAcitve(); }));
+  Press(Key::Back);
+  EXPECT_TRUE(PassUntil([] { return CityManager::Instance && !MapManager::Instance; }));
+}
+
 TEST_F(TaughtCity, TheFirstLookIsAGiftAndTheNextOneIsNot) {
   ASSERT_TRUE(ComesToCityOf({"1"}));
   WinNothing();

@@ -26,6 +26,7 @@ class MapManager : public Component {
   void ExitScene();
   bool IsIdle() const { return Progress() == MapProgress::MAP_INI_FINISHED; }
   static bool ShowsNews() { return Instance && !Instance->IsIdle(); }
+  static inline std::function<bool()> lessonWaits;  // until the news are shown; none: there are no lessons
   MapProgress Progress() const { return show_.Progress(); }
   // Whoever shows something of his own when a stage begins makes it last that long.
   void Prolong(float seconds) { show_.Prolong(seconds); }

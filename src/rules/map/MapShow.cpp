@@ -139,6 +139,7 @@ Routine MapShow::ShowBoss() {
   Ref<MapBossInfo> boss = map_.Boss();
   if (!boss || game.currentBossLevel == boss->Match()->GetName() || !FighterSurroundings::ActiveTutorialStage().empty())
     co_return;
+  if (MapManager::lessonWaits && MapManager::lessonWaits()) co_return;  // two would speak at once
   Wait arrival = Until([boss] { return !boss || !boss->IsExpected(); }, LONGEST_ARRIVAL);
   bool isThere = co_await arrival;
   if (!isThere) Log::Error("Timed out while generating world map bosses!");
